@@ -1,0 +1,35 @@
+// `npm test`: every check, one exit code. Brings its own packages and, where it can, a Chromium.
+import { spawnSync } from 'node:child_process'
+import { findChromium } from './chromium.mjs'
+import './install.mjs'
+
+function run(command, args, options = {}) {
+  return spawnSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32', ...options }).status === 0
+}
+
+function ensureChromium() {
+  if (findChromium()) return
+  const asRoot = process.getuid?.() === 0 ? [] : ['sudo', '-n']
+  const apt = (...args) => {
+    const [command, ...rest] = [...asRoot, 'apt-get', ...args]
+    return run(command, rest, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+  }
+  if (process.platform === 'linux') {
+    console.log('Installing Chromium for the browser tests ...')
+    if (apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium') && findChromium()) return
+  }
+  console.error(
+    'The browser tests need a Chromium. Install one (Debian: apt-get install chromium; otherwise Chrome or Chromium\n' +
+      'from its maker), or set CHROMIUM_PATH to the program.',
+  )
+  process.exit(1)
+}
+
+ensureChromium()
+const steps = ['types', 'lint', 'test:unit', 'test:browser', 'build', 'test:journeys']
+const failed = steps.filter((step) => {
+  console.log(`\n== ${step}`)
+  return !run('npm', ['run', '--silent', step])
+})
+console.log(failed.length === 0 ? '\nAll checks passed.' : `\nFailed: ${failed.join(', ')}`)
+process.exit(failed.length === 0 ? 0 : 1)
