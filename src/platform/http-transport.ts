@@ -1,0 +1,47 @@
+import { Failure } from './failure'
+
+export interface HttpRequest {
+  readonly method: string
+  readonly url: string
+  readonly headers: Readonly<Record<string, string>>
+  readonly body?: string | Uint8Array | FormData
+  /** Asks for the bytes of a successful answer; error answers are always text. */
+  readonly binary?: boolean
+  readonly onSendProgress?: (sent: number, total: number) => void
+}
+
+/** Whatever the server answered, error statuses included. */
+export interface HttpAnswer {
+  readonly status: number
+  readonly statusText: string
+  readonly headers: Headers
+  readonly body: string | Uint8Array
+}
+
+export type HttpTransport = (request: HttpRequest) => Promise<HttpAnswer>
+
+/** No whole answer arrived. The platform does not tell a refused connection from a bad certificate. */
+export class TransportFailure extends Failure {
+  constructor(
+    readonly kind: 'timeout' | 'connection',
+    options?: { cause?: unknown },
+  ) {
+    super(`transport ${kind}`, options)
+  }
+}
+
+/** How long a server may stay silent. */
+export const silenceLimit = 20_000
+
+export class SilenceTimer {
+  private timer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(private readonly onSilence: () => void) {}
+
+  restart = () => {
+    this.stop()
+    this.timer = setTimeout(this.onSilence, silenceLimit)
+  }
+
+  stop = () => clearTimeout(this.timer)
+}
