@@ -1,0 +1,76 @@
+import { options } from 'preact'
+import { Failure } from '../platform/failure'
+import { developerLog } from './developer-log'
+import { redactErrorText } from './redact-error-text'
+
+/** framework: while a page was drawn; platform: nobody caught it; zone: start-up and what it awaits. */
+export type AppErrorSource = 'framework' | 'platform' | 'zone'
+
+export interface AppErrorReport {
+  readonly source: AppErrorSource
+  readonly errorType: string
+  /** Only of mistakes in the program: a failure's text may hold what the outside sent. */
+  readonly message: string
+  readonly stack: string
+  readonly context: string | null
+}
+
+export const AppErrorReport = {
+  capture(source: AppErrorSource, error: unknown, context?: string): AppErrorReport {
+    const isMistake = error instanceof Error && !(error instanceof Failure) && error.name !== 'AbortError'
+    return {
+      source,
+      errorType: error instanceof Error ? error.name : typeof error,
+      message: isMistake ? redactErrorText(error.message) : '',
+      stack: error instanceof Error ? withoutMessage(error) : '',
+      context: context ? redactErrorText(context) : null,
+    }
+  },
+
+  line: ({ source, errorType, message, context }: AppErrorReport): string =>
+    [source, errorType, message, context].filter(Boolean).join(' | '),
+}
+
+/** A stack begins with the error's unredacted text. */
+const withoutMessage = (error: Error) =>
+  (error.stack ?? '')
+    .split('\n')
+    .filter((line) => /^\s+at |@/.test(line) && !error.message.includes(line.trim()))
+    .join('\n')
+
+const reported = new WeakSet<object>()
+
+/** Writes an error to the developer log, once. Never throws. */
+export function reportError(source: AppErrorSource, error: unknown, context?: string): void {
+  try {
+    if (typeof error === 'object' && error !== null) {
+      if (reported.has(error)) return
+      reported.add(error)
+    }
+    const report = AppErrorReport.capture(source, error, context)
+    developerLog('ErrorReporter', AppErrorReport.line(report), report.stack || undefined, 'error')
+  } catch {
+    // Reporting an error must not be the next one.
+  }
+}
+
+/** The outermost frame of the program: whatever nobody caught reaches the developer log, redacted. */
+export function runWithErrorCapture(start: () => Promise<void>): void {
+  window.addEventListener('error', (event) => {
+    reportError('platform', event.error ?? event.message)
+  })
+  window.addEventListener('unhandledrejection', (event) => {
+    reportError('platform', event.reason)
+    // The browser would print the text as it is.
+    event.preventDefault()
+  })
+
+  const internals = options as { __e?: (error: unknown, ...rest: unknown[]) => void }
+  const drawFailed = internals.__e
+  internals.__e = (error, ...rest) => {
+    reportError('framework', error)
+    drawFailed?.(error, ...rest)
+  }
+
+  start().catch((error: unknown) => reportError('zone', error))
+}

@@ -1,0 +1,51 @@
+import type { ComponentChildren } from 'preact'
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import type { Navigator } from './navigator'
+import styles from './navigator-view.module.css'
+import { PageLayer } from './page-layer'
+import type { StackEntry } from './stack-entry'
+
+export interface NavigatorViewProps {
+  readonly navigator: Navigator
+  readonly failed: (retry: () => void) => ComponentChildren
+}
+
+/** Draws the stack: pages below the top stay alive, hidden and out of reach of keyboard and screen reader. */
+export function NavigatorView({ navigator, failed }: NavigatorViewProps) {
+  useLayoutEffect(() => {
+    navigator.isShown = true
+    return () => {
+      navigator.isShown = false
+    }
+  }, [])
+
+  return (
+    <div class={styles.host}>
+      {navigator.mounted.value.map((entry) => (
+        <FocusKeeper key={entry.id} entry={entry}>
+          {entry.kind === 'page' ? (
+            <PageLayer navigator={navigator} entry={entry} failed={failed} />
+          ) : (
+            <div class={styles.layer} inert={!navigator.isOnTop(entry)}>
+              {entry.content.value?.()}
+            </div>
+          )}
+        </FocusKeeper>
+      ))}
+    </div>
+  )
+}
+
+/** Gives the keyboard's focus back to what had it before the entry was opened. */
+function FocusKeeper({ entry, children }: { entry: StackEntry; children: ComponentChildren }) {
+  const focusBefore = useRef<Element | null>(null)
+  useLayoutEffect(() => {
+    focusBefore.current = document.activeElement
+  }, [])
+  const isLeaving = entry.phase.value === 'leaving'
+  useEffect(() => {
+    const element = focusBefore.current
+    if (isLeaving && element instanceof HTMLElement && element.isConnected) element.focus({ preventScroll: true })
+  }, [isLeaving])
+  return <>{children}</>
+}

@@ -1,0 +1,236 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { type ComponentChildren, h } from 'preact'
+import { parseRouteName, type Route, type RouteInput } from './route'
+import { type EntryKind, StackEntry } from './stack-entry'
+
+export interface NavigatorOptions {
+  readonly routes: readonly Route[]
+  /** The route to open instead, or null. Asked with the name alone, never with its query. */
+  readonly redirect: (name: string) => string | null
+  /** Where names lead that no route has. */
+  readonly unknown: string
+}
+
+export interface PushOptions {
+  /** Opens the page although the same one is on top already. */
+  readonly again?: boolean
+  readonly backSwipe?: boolean
+  readonly transition?: 'mirrored'
+  /** For places that guests reach by an open link. */
+  readonly skipRedirect?: boolean
+}
+
+export interface OverlayOptions {
+  readonly kind: Exclude<EntryKind, 'page'>
+  readonly name?: string
+  readonly handleBack?: () => boolean
+  readonly view: (entry: StackEntry) => ComponentChildren
+}
+
+/** Told of pages, sheets and dialogs that come and go. `other` is what was on top before, or what left. */
+export interface NavigationObserver {
+  shown(entry: StackEntry, other: StackEntry | null): void
+}
+
+/**
+ * The stack of open pages, sheets and dialogs. `entries` is the stack as the program sees it; `mounted` also holds what
+ * is still sliding away. A view that animates says so by `isShown`; without one, changes take effect at once.
+ */
+export class Navigator {
+  private readonly stack = signal<readonly StackEntry[]>([])
+  private readonly mountedEntries = signal<readonly StackEntry[]>([])
+  private readonly observers: NavigationObserver[] = []
+  private options: NavigatorOptions = { routes: [], redirect: () => null, unknown: '' }
+  /** Entries that a new one replaces once it has come in. */
+  private readonly replacedBy = new Map<StackEntry, readonly StackEntry[]>()
+  isShown = false
+
+  readonly top: ReadonlySignal<StackEntry | null> = computed(() => this.stack.value.at(-1) ?? null)
+  readonly topPage: ReadonlySignal<StackEntry | null> = computed(
+    () => this.stack.value.findLast((entry) => entry.kind === 'page') ?? null,
+  )
+
+  get entries(): ReadonlySignal<readonly StackEntry[]> {
+    return this.stack
+  }
+
+  get mounted(): ReadonlySignal<readonly StackEntry[]> {
+    return this.mountedEntries
+  }
+
+  /** The open pages, bottom to top. */
+  get pages(): readonly StackEntry[] {
+    return this.stack.peek().filter((entry) => entry.kind === 'page')
+  }
+
+  /** The name of the topmost page's route. */
+  get currentRoute(): string | null {
+    return this.topPage.peek()?.name ?? null
+  }
+
+  configure(options: NavigatorOptions): void {
+    this.options = options
+  }
+
+  observe(observer: NavigationObserver): void {
+    this.observers.push(observer)
+  }
+
+  isOnTop(entry: StackEntry): boolean {
+    return this.top.value === entry
+  }
+
+  /** Whether a page at rest lies over this one, so that it need not be drawn. */
+  isCovered(entry: StackEntry): boolean {
+    const mounted = this.mountedEntries.value
+    const above = mounted.slice(mounted.indexOf(entry) + 1)
+    return above.some((other) => other.kind === 'page' && other.phase.value === 'settled')
+  }
+
+  /** Opens a page over the others. The promise ends with the page, whichever way it goes. */
+  push<R = unknown>(location: string, args?: unknown, options: PushOptions = {}): Promise<R | undefined> {
+    if (!options.again && this.isCurrent(location)) return Promise.resolve(undefined)
+    const entry = this.createPage(location, args, options)
+    this.add(entry)
+    return entry.result as Promise<R | undefined>
+  }
+
+  /** Opens a page in the place of the topmost one. */
+  replace(location: string, args?: unknown): Promise<unknown> {
+    const replaced = this.topPage.peek()
+    return this.open(location, args, replaced ? [replaced] : [])
+  }
+
+  /** Opens a page in the place of everything. */
+  replaceAll(location: string, args?: unknown): Promise<unknown> {
+    return this.open(location, args, this.stack.peek())
+  }
+
+  /** Opens a sheet or dialog; its view draws barrier and motion itself and calls `settle` and `unmount`. */
+  show<R = unknown>({ kind, name = '', handleBack, view }: OverlayOptions): Promise<R | undefined> {
+    const entry = new StackEntry({ kind, name, handleBack, input: { arguments: null, parameters: {} } })
+    entry.content.value = () => view(entry)
+    this.add(entry)
+    return entry.result as Promise<R | undefined>
+  }
+
+  /** Closes the topmost entry without asking it. */
+  pop(result?: unknown): void {
+    const top = this.top.peek()
+    if (top) this.close(top, result)
+  }
+
+  /** Closes an entry wherever it stands. */
+  close(entry: StackEntry, result?: unknown): void {
+    const stack = this.stack.peek()
+    if (!stack.includes(entry)) return
+    const wasOnTop = stack.at(-1) === entry
+    this.stack.value = stack.filter((other) => other !== entry)
+    entry.end(result)
+    if (!this.isShown || !wasOnTop) this.unmount(entry)
+    const below = this.top.peek()
+    if (wasOnTop && below) this.tell(below, entry)
+  }
+
+  /** Closes everything above the first entry from the top that passes. */
+  popUntil(passes: (entry: StackEntry) => boolean): void {
+    const stack = this.stack.peek()
+    const index = stack.findLastIndex(passes)
+    const above = stack.slice(index + 1)
+    for (const entry of above.slice(0, -1)) this.close(entry)
+    const top = above.at(-1)
+    if (top) this.close(top)
+  }
+
+  /**
+   * What every back gesture, key and button calls. The topmost entry may answer it itself; the last page stays.
+   * False when there was nothing to go back from, so that the reader leaves the app.
+   */
+  back(): boolean {
+    const top = this.top.peek()
+    if (!top) return false
+    if (top.handleBack()) return true
+    if (this.stack.peek().length === 1) return false
+    this.close(top)
+    return true
+  }
+
+  /** The entry has come in; what it replaced can go. */
+  settle(entry: StackEntry): void {
+    if (!entry.isOpen) return
+    entry.phase.value = 'settled'
+    this.unmountReplaced(entry)
+  }
+
+  /** The entry has gone out of sight. */
+  unmount(entry: StackEntry): void {
+    this.unmountReplaced(entry)
+    this.mountedEntries.value = this.mountedEntries.peek().filter((other) => other !== entry)
+  }
+
+  private unmountReplaced(entry: StackEntry): void {
+    const replaced = this.replacedBy.get(entry) ?? []
+    this.replacedBy.delete(entry)
+    for (const other of replaced) this.unmount(other)
+  }
+
+  private isCurrent(location: string): boolean {
+    const { name, parameters } = parseRouteName(location)
+    const top = this.topPage.peek()
+    return top?.name === name && sameTexts(top.input.parameters, parameters)
+  }
+
+  private open(location: string, args: unknown, replaced: readonly StackEntry[]): Promise<unknown> {
+    const entry = this.createPage(location, args)
+    this.replacedBy.set(entry, replaced)
+    this.stack.value = this.stack.peek().filter((other) => !replaced.includes(other))
+    this.add(entry)
+    for (const other of replaced) other.end(undefined, 'replaced')
+    return entry.result
+  }
+
+  private createPage(location: string, args: unknown, options: PushOptions = {}): StackEntry {
+    const asked = parseRouteName(location)
+    const redirected = options.skipRedirect ? null : this.options.redirect(asked.name)
+    const name = redirected ?? asked.name
+    const input: RouteInput = redirected
+      ? { arguments: null, parameters: {} }
+      : { arguments: args ?? null, parameters: asked.parameters }
+    const route = this.findRoute(name) ?? this.findRoute(this.options.unknown)
+    if (!route) throw new Error(`No route for ${name}`)
+    const transition = options.transition ?? route.transition
+    const entry = new StackEntry({ kind: 'page', name: route.name, input, transition, backSwipe: options.backSwipe })
+    void this.fill(entry, route)
+    return entry
+  }
+
+  private async fill(entry: StackEntry, route: Route): Promise<void> {
+    entry.retryLoad.value = null
+    const module = await route.load().catch((thrown: unknown) => {
+      entry.retryLoad.value = () => void this.fill(entry, route)
+      throw thrown
+    })
+    if (entry.isOpen) entry.mount(module, ({ page }, controller) => h(page, { controller }))
+  }
+
+  private findRoute(name: string): Route | undefined {
+    return this.options.routes.find((route) => route.name === name)
+  }
+
+  private add(entry: StackEntry): void {
+    const previous = this.top.peek()
+    this.stack.value = [...this.stack.peek(), entry]
+    this.mountedEntries.value = [...this.mountedEntries.peek(), entry]
+    if (!this.isShown) this.settle(entry)
+    this.tell(entry, previous)
+  }
+
+  private tell(shown: StackEntry, other: StackEntry | null): void {
+    for (const observer of this.observers) observer.shown(shown, other)
+  }
+}
+
+const sameTexts = (a: Readonly<Record<string, string>>, b: Readonly<Record<string, string>>) =>
+  Object.keys(a).length === Object.keys(b).length && Object.keys(a).every((key) => a[key] === b[key])
+
+export const navigator = new Navigator()

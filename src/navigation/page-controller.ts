@@ -1,0 +1,59 @@
+import { effect, untracked } from '@preact/signals'
+import { Latest } from '../core/latest'
+
+/**
+ * What a page is a function of. Its state is signals; what it started ends with it: loads made by `latest`, watchers,
+ * and whatever is handed to `onClose`.
+ */
+export abstract class PageController {
+  private readonly endings: (() => void)[] = []
+  private closed = false
+  private shown = false
+
+  get isClosed(): boolean {
+    return this.closed
+  }
+
+  /** Runs once, after the page was first shown. */
+  protected onReady(): void {}
+
+  /** The page tells that it is on screen. */
+  markShown(): void {
+    if (this.shown || this.closed) return
+    this.shown = true
+    this.onReady()
+  }
+
+  /** Asked before the reader leaves by a back gesture, key or button; true when the page answered it itself. */
+  handleBack(): boolean {
+    return false
+  }
+
+  /** Loads of one thing of which only the newest counts; `scope` names what it is loaded for, when that can change. */
+  protected latest(scope?: () => unknown): Latest {
+    return new Latest(this, scope)
+  }
+
+  /** Runs `react` whenever `read` gives another value; not for the present one. */
+  protected watch<T>(read: () => T, react: (value: T) => void): void {
+    let previous = untracked(read)
+    this.onClose(
+      effect(() => {
+        const value = read()
+        if (Object.is(value, previous)) return
+        previous = value
+        untracked(() => react(value))
+      }),
+    )
+  }
+
+  protected onClose(end: () => void): void {
+    this.endings.push(end)
+  }
+
+  close(): void {
+    if (this.closed) return
+    this.closed = true
+    for (const end of this.endings.splice(0).reverse()) end()
+  }
+}

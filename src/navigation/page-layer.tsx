@@ -1,0 +1,130 @@
+import type { ComponentChildren } from 'preact'
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { listenToBackSwipes } from './back-swipe'
+import type { Navigator } from './navigator'
+import styles from './navigator-view.module.css'
+import { PageSlide } from './page-slide'
+import type { StackEntry } from './stack-entry'
+
+/** How long a page waits for its own code before it slides in empty. */
+const patience = 120
+
+export interface PageLayerProps {
+  readonly navigator: Navigator
+  readonly entry: StackEntry
+  /** Shown when the page's code could not be fetched. */
+  readonly failed: (retry: () => void) => ComponentChildren
+}
+
+/** One page of the stack: slides in, follows a back swipe, slides out. */
+export function PageLayer({ navigator, entry, failed }: PageLayerProps) {
+  const outer = useRef<HTMLDivElement>(null)
+  const inner = useRef<HTMLDivElement>(null)
+  const slide = useRef<PageSlide | null>(null)
+
+  const startSlide = () => {
+    const page = inner.current!
+    const leftToRight = getComputedStyle(page).direction !== 'rtl'
+    const side = (entry.transition === 'mirrored') === leftToRight ? -1 : 1
+    page.dataset.moving = ''
+    slide.current ??= new PageSlide(page, pageBelow(outer.current!), side)
+    return slide.current
+  }
+
+  const rest = () => {
+    slide.current?.clear()
+    slide.current = null
+    if (inner.current) delete inner.current.dataset.moving
+  }
+
+  const enter = async () => {
+    if (entry.transition === 'none' || (await startSlide().run(1))) {
+      rest()
+      navigator.settle(entry)
+    }
+  }
+
+  useLayoutEffect(() => {
+    if (entry.phase.peek() !== 'entering') return
+    if (entry.transition === 'none' || navigator.mounted.peek()[0] === entry) {
+      navigator.settle(entry)
+      return
+    }
+    startSlide().hold(0)
+    let waiting = true
+    const start = () => {
+      if (!waiting) return
+      waiting = false
+      void enter()
+    }
+    const timer = setTimeout(start, patience)
+    const unsubscribe = entry.content.subscribe((content) => {
+      // One frame for the first drawing, which would otherwise eat the first frames of the motion.
+      if (content) requestAnimationFrame(() => requestAnimationFrame(start))
+    })
+    return () => {
+      waiting = false
+      clearTimeout(timer)
+      unsubscribe()
+    }
+  }, [])
+
+  const isLeaving = entry.phase.value === 'leaving'
+  useLayoutEffect(() => {
+    if (!isLeaving) return
+    if (entry.transition === 'none') navigator.unmount(entry)
+    else void leave()
+  }, [isLeaving])
+
+  const leave = async () => {
+    const motion = startSlide()
+    if (await motion.run(0)) {
+      motion.clear()
+      navigator.unmount(entry)
+    }
+  }
+
+  useEffect(() => {
+    if (!entry.backSwipe) return
+    return listenToBackSwipes(inner.current!, {
+      mayStart: () =>
+        entry.phase.peek() === 'settled' && navigator.isOnTop(entry) && navigator.entries.peek().length > 1,
+      move: (distance) => {
+        entry.phase.value = 'dragged'
+        startSlide().hold(1 - distance)
+      },
+      end: (away) => {
+        if (away && !entry.handleBack()) navigator.close(entry)
+        else void enter()
+      },
+    })
+  }, [])
+
+  const isReady = entry.content.value !== null
+  useEffect(() => {
+    if (isReady) entry.controller?.markShown()
+  }, [isReady])
+
+  const isHidden = navigator.isCovered(entry)
+  const retry = entry.retryLoad.value
+  return (
+    <div
+      ref={outer}
+      data-page-layer={entry.name}
+      class={isHidden ? `${styles.layer} ${styles.hidden}` : styles.layer}
+      inert={!navigator.isOnTop(entry)}
+    >
+      <div ref={inner} class={styles.page} tabIndex={-1}>
+        {entry.content.value?.() ?? (retry && failed(retry))}
+      </div>
+    </div>
+  )
+}
+
+function pageBelow(layer: Element): HTMLElement | null {
+  let below = layer.previousElementSibling
+  while (below && !(below instanceof HTMLElement && below.dataset.pageLayer !== undefined)) {
+    below = below.previousElementSibling
+  }
+  return below as HTMLElement | null
+}

@@ -1,0 +1,79 @@
+import { signal } from '@preact/signals'
+import type { ComponentChildren } from 'preact'
+import type { PageController } from './page-controller'
+import { Borrowed, type PageModule, type PageTransition, type RouteInput } from './route'
+
+export type EntryKind = 'page' | 'sheet' | 'dialog'
+
+/** entering → settled → (dragged → settled)* → leaving, or replaced: it stays in sight until what replaces it is in */
+export type EntryPhase = 'entering' | 'settled' | 'dragged' | 'leaving' | 'replaced'
+
+export interface EntryOptions {
+  readonly kind: EntryKind
+  /** The route's name without its query; sheets and dialogs may have none. */
+  readonly name: string
+  readonly input: RouteInput
+  readonly transition?: PageTransition
+  /** Whether a swipe from the edge may close the page. */
+  readonly backSwipe?: boolean
+  /** Asked before a back gesture, key or button closes the entry; true when it was answered otherwise. */
+  readonly handleBack?: () => boolean
+}
+
+let lastId = 0
+
+/** One open page, sheet or dialog. Owns its controller, unless it was borrowed, and answers its opener with a result. */
+export class StackEntry {
+  readonly id = ++lastId
+  readonly kind: EntryKind
+  readonly name: string
+  readonly input: RouteInput
+  readonly transition: PageTransition
+  readonly backSwipe: boolean
+  readonly phase = signal<EntryPhase>('entering')
+  /** What to draw; null while the page's code is still on its way. */
+  readonly content = signal<(() => ComponentChildren) | null>(null)
+  /** Set when the page's code could not be fetched; tries again. */
+  readonly retryLoad = signal<(() => void) | null>(null)
+  readonly result: Promise<unknown>
+  controller: PageController | null = null
+  private ownsController = false
+  private answer!: (result: unknown) => void
+  private readonly ownHandleBack: (() => boolean) | undefined
+
+  constructor(options: EntryOptions) {
+    this.kind = options.kind
+    this.name = options.name
+    this.input = options.input
+    this.transition = options.transition ?? 'slide'
+    this.backSwipe = options.backSwipe ?? true
+    this.ownHandleBack = options.handleBack
+    this.result = new Promise((resolve) => {
+      this.answer = resolve
+    })
+  }
+
+  get isOpen(): boolean {
+    const phase = this.phase.peek()
+    return phase !== 'leaving' && phase !== 'replaced'
+  }
+
+  mount(module: PageModule, draw: (module: PageModule, controller: PageController) => ComponentChildren): void {
+    const made = module.controller(this.input)
+    this.ownsController = !(made instanceof Borrowed)
+    const controller = made instanceof Borrowed ? made.controller : made
+    this.controller = controller
+    this.content.value = () => draw(module, controller)
+  }
+
+  handleBack(): boolean {
+    return this.ownHandleBack?.() ?? this.controller?.handleBack() ?? false
+  }
+
+  /** Ends the entry: its opener gets the result, its own controller closes. What is drawn may still slide away. */
+  end(result: unknown, phase: 'leaving' | 'replaced' = 'leaving'): void {
+    this.phase.value = phase
+    if (this.ownsController) this.controller?.close()
+    this.answer(result)
+  }
+}
