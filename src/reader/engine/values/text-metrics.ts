@@ -1,0 +1,92 @@
+import type { ReaderAnnotationOptions } from '../../look/annotation-options'
+import type { ReaderReadingOptions } from '../../look/reading-options'
+import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
+import { readerIndentText } from '../typography/indent-text'
+
+/** All that one layout of a chapter depends on, beside the chapter. Lengths are in pixels. */
+export interface ReaderTextMetrics {
+  readonly width: number
+  /** Room for text on a chapter's first page, and on every other one. */
+  readonly firstPageHeight: number
+  readonly pageHeight: number
+  readonly baseStyle: TextStyle
+  /** The device's text scale. */
+  readonly textScale: number
+  readonly textDirection: TextDirection
+  readonly textAlign: TextAlign
+  readonly annotationOptions: ReaderAnnotationOptions
+  readonly readingOptions: ReaderReadingOptions
+  /** What must stay free below a chapter's last line for the bar that ends it. */
+  readonly chapterEndMinHeight: number
+}
+
+/** What the pages of one layout share when they are drawn. */
+export interface ReaderTextLayoutSpec {
+  readonly style: TextStyle
+  readonly textDirection: TextDirection
+  readonly textAlign: TextAlign
+  /** Stands in front of a paragraph with a first-line indent; empty when the reader wants none. */
+  readonly indentPrefix: string
+  readonly annotationOptions: ReaderAnnotationOptions
+}
+
+// What moves lines. Colours and marks are painted over the same layout.
+const styleFields = [
+  'fontSize',
+  'lineHeight',
+  'fontFamily',
+  'fontWeight',
+  'italic',
+  'letterSpacing',
+  'fontFeatures',
+  'locale',
+  'baselineShift',
+] satisfies readonly (keyof TextStyle)[]
+
+export const ReaderTextMetrics = {
+  /** Whether there is room to lay anything out. */
+  isUsable: (metrics: ReaderTextMetrics): boolean =>
+    metrics.width > 0 && metrics.firstPageHeight > 0 && metrics.pageHeight > 0,
+
+  heightForPage: (metrics: ReaderTextMetrics, pageIndex: number): number =>
+    pageIndex === 0 ? metrics.firstPageHeight : metrics.pageHeight,
+
+  withFirstPageHeight: (metrics: ReaderTextMetrics, firstPageHeight: number): ReaderTextMetrics =>
+    firstPageHeight === metrics.firstPageHeight ? metrics : { ...metrics, firstPageHeight },
+
+  withChapterEndMinHeight: (metrics: ReaderTextMetrics, chapterEndMinHeight: number): ReaderTextMetrics =>
+    chapterEndMinHeight === metrics.chapterEndMinHeight ? metrics : { ...metrics, chapterEndMinHeight },
+
+  layoutSpec: (metrics: ReaderTextMetrics): ReaderTextLayoutSpec => ({
+    style: metrics.baseStyle,
+    textDirection: metrics.textDirection,
+    textAlign: metrics.textAlign,
+    indentPrefix: metrics.readingOptions.firstLineIndent ? readerIndentText(2) : '',
+    annotationOptions: metrics.annotationOptions,
+  }),
+
+  /** The same text for two metrics exactly when they lay out the same pages. */
+  key(metrics: ReaderTextMetrics): string {
+    const { readingOptions: options, baseStyle } = metrics
+    return [
+      metrics.width,
+      metrics.firstPageHeight,
+      metrics.pageHeight,
+      JSON.stringify(baseStyle, styleFields),
+      metrics.textDirection,
+      metrics.textAlign,
+      metrics.annotationOptions.mentionDisplay,
+      options.fontSize,
+      options.fontFamily,
+      options.margin,
+      options.lineSpacing,
+      options.firstLineIndent,
+      options.pageTurn,
+      metrics.textScale * (baseStyle.fontSize ?? 16),
+      metrics.chapterEndMinHeight,
+    ].join('|')
+  },
+
+  equals: (a: ReaderTextMetrics, b: ReaderTextMetrics): boolean =>
+    a === b || ReaderTextMetrics.key(a) === ReaderTextMetrics.key(b),
+}
