@@ -3,7 +3,7 @@ import { Failure } from './failure'
 export interface HttpRequest {
   readonly method: string
   readonly url: string
-  readonly headers: Readonly<Record<string, string>>
+  readonly headers: Headers
   readonly body?: string | Uint8Array | FormData
   /** Asks for the bytes of a successful answer; error answers are always text. */
   readonly binary?: boolean

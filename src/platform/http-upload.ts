@@ -33,7 +33,9 @@ export const uploadTransport: HttpTransport = ({ method, url, headers, body, onS
       })
     }
     request.open(method, url)
-    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
+    headers.forEach((value, name) => {
+      request.setRequestHeader(name, value)
+    })
     silence.restart()
     request.send(body as XMLHttpRequestBodyInit)
   })

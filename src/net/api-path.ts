@@ -1,0 +1,20 @@
+import { BackendApiError } from './backend-api-error'
+import { failureText } from './failure-text'
+
+/**
+ * Builds a request path whose ids are contained in their segment: apiPath`/api/v1/reader/works/${workId}`. Address
+ * parsers collapse "." and ".." even when they are encoded, and an empty id names the parent resource; such an id never
+ * reaches the server.
+ */
+export function apiPath(segments: TemplateStringsArray, ...ids: readonly (string | number)[]): string {
+  return String.raw(
+    { raw: segments },
+    ...ids.map((id) => {
+      const text = String(id)
+      if (text === '' || text === '.' || text === '..') {
+        throw new BackendApiError({ code: 'bad_request', message: failureText('errors.http.requestFailed') })
+      }
+      return encodeURIComponent(text)
+    }),
+  )
+}

@@ -1,0 +1,47 @@
+import { jsonMap } from '../core/json'
+import type { HttpAnswer } from '../platform/http-transport'
+import { decodePayload, isErrorEnvelope } from './backend-api-error'
+import { failureText } from './failure-text'
+import { HttpError } from './http-failures'
+
+export interface HttpReply {
+  /** A JSON value, a text, or bytes. */
+  readonly data: unknown
+  /** False for an answer from the offline cache and for one that the server wants nobody to keep. */
+  readonly cacheable: boolean
+  readonly cacheControl: string | null
+}
+
+export const HttpReply = {
+  /** Whether a caller may keep a copy of its own for offline use. */
+  offlineStorable: ({ cacheable, cacheControl }: HttpReply): boolean =>
+    cacheable && !directives(cacheControl).some((part) => part === 'no-store' || part === 'no-cache'),
+}
+
+const directives = (cacheControl: string | null) =>
+  (cacheControl ?? '').split(',').map((part) => part.trim().toLowerCase())
+
+/**
+ * A gateway answers while the service behind it is replaced. The app server's own refusal is an envelope without a time
+ * to come back, and stands.
+ */
+export const isServiceUpdating = ({ status, headers, body }: HttpAnswer): boolean =>
+  [502, 503, 504].includes(status) && (headers.has('retry-after') || !isErrorEnvelope(decodePayload(body)))
+
+/** Gives the answer's data, or throws what the status says. */
+export function readAnswer(answer: HttpAnswer): HttpReply {
+  const data = decodePayload(answer.body)
+  if (answer.status < 200 || answer.status > 299) throw errorOf(answer, data)
+  const cacheControl = answer.headers.get('cache-control')
+  return { data, cacheable: !directives(cacheControl).includes('no-store'), cacheControl }
+}
+
+function errorOf(answer: HttpAnswer, data: unknown): HttpError {
+  if (!isServiceUpdating(answer)) {
+    return new HttpError(answer.status, answer.statusText || failureText('errors.http.requestFailed'), data)
+  }
+  const message = failureText('errors.http.serviceUpdating')
+  const { code, request_id } = jsonMap(data, 'error')
+  const error = { code: code ?? 'service_unavailable', message, ...(request_id != null && { request_id }) }
+  return new HttpError(answer.status, message, { error })
+}

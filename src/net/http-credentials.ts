@@ -1,0 +1,37 @@
+import { isUsableAuthToken } from '../core/usable-auth-token'
+import type { HttpOptions } from './http-options'
+
+/** The token a client may send, and its one refresh at a time. */
+export class HttpCredentials {
+  private refreshing: Promise<boolean> | null = null
+
+  constructor(private readonly options: HttpOptions) {}
+
+  get hasUsableToken(): boolean {
+    return isUsableAuthToken(this.storedToken, this.options.tokenExpiresAtProvider?.() ?? null)
+  }
+
+  get hasSession(): boolean {
+    return this.options.hasSessionProvider?.() ?? this.hasUsableToken
+  }
+
+  /** The stored token, unless it has run out; then the owner of the store hears of it. */
+  takeUsableToken(): string | null {
+    if (this.hasUsableToken) return this.storedToken
+    if (this.storedToken) this.options.onTokenExpired?.()
+    return null
+  }
+
+  /** Every request that needs a new token while one is being fetched waits for the same one. */
+  refreshOnce(): Promise<boolean> {
+    if (!this.options.refreshAccessToken) return Promise.resolve(false)
+    this.refreshing ??= this.options.refreshAccessToken().finally(() => {
+      this.refreshing = null
+    })
+    return this.refreshing
+  }
+
+  private get storedToken(): string | null {
+    return this.options.tokenProvider?.() ?? null
+  }
+}

@@ -1,0 +1,159 @@
+import type { ReadonlySignal } from '@preact/signals'
+import { service } from '../core/registry'
+import { httpTransport } from '../platform/http'
+import type { HttpTransport } from '../platform/http-transport'
+import { isBookmarkPositionContract, isContractPath } from './contract-path'
+import type { HttpReply } from './http-answer-reading'
+import { HttpAuthMode } from './http-auth-mode'
+import { type CachedResponse, HttpCache, type PeekOptions } from './http-cache'
+import { HttpCredentials } from './http-credentials'
+import { type HttpCall, type HttpClient, HttpExchange } from './http-exchange'
+import { ClientEnvironmentException, ContractCapabilityError } from './http-failures'
+import type { HttpOptions } from './http-options'
+
+type Options<Key extends keyof HttpCall> = Partial<Pick<HttpCall, Key>>
+type GetOptions = Options<'authMode' | 'isCurrent' | 'queryParameters'>
+type PostOptions = Options<
+  | 'authMode'
+  | 'data'
+  | 'headers'
+  | 'isCurrent'
+  | 'onSendProgress'
+  | 'queryParameters'
+  | 'refreshGuardedAuth'
+  | 'treat401AsSessionExpired'
+>
+type PutOptions = Options<'data' | 'headers' | 'isCurrent' | 'queryParameters' | 'refreshGuardedAuth'>
+type DeleteOptions = Options<'data' | 'queryParameters' | 'treat401AsSessionExpired'>
+type ProposalGetOptions = GetOptions & { readonly contractQueryParameter?: string }
+
+const { none, requiredToken } = HttpAuthMode
+
+/** The only road to the server. API classes hand it a path, a body and options, and get decoded data back. */
+export class HttpUtil {
+  private readonly client: HttpClient
+
+  constructor(baseHeaders: Readonly<Record<string, string>>, options: HttpOptions) {
+    const credentials = new HttpCredentials(options)
+    const transport: HttpTransport = options.transport ?? httpTransport
+    const cache = new HttpCache(options, credentials)
+    const notifyUnauthorized = () => options.onUnauthorized?.()
+    this.client = { options, baseHeaders, transport, credentials, cache, notifyUnauthorized }
+  }
+
+  /** Since when answers come from the cache because the server cannot be reached. */
+  get offlineSince(): ReadonlySignal<Date | null> {
+    return this.client.cache.offlineSince
+  }
+
+  get(path: string, options: GetOptions = {}): Promise<unknown> {
+    return this.request({ method: 'GET', path, authMode: requiredToken, refreshGuardedAuth: true, ...options })
+  }
+
+  getReply(path: string, options: Options<'authMode' | 'queryParameters'> = {}): Promise<HttpReply> {
+    return this.send({ method: 'GET', path, authMode: requiredToken, ...options })
+  }
+
+  async getBytes(path: string, options: Options<'authMode' | 'isCurrent'> = {}): Promise<Uint8Array> {
+    const binaryRead = { method: 'GET', path, binary: true, refreshGuardedAuth: true } as const
+    return (await this.request({ ...binaryRead, authMode: requiredToken, ...options })) as Uint8Array
+  }
+
+  /** A post bound to a page is dropped when no usable token is held, unless the caller passes `refreshGuardedAuth`. */
+  post(path: string, options: PostOptions = {}): Promise<unknown> {
+    return this.request({ method: 'POST', path, authMode: requiredToken, ...options })
+  }
+
+  put(path: string, options: PutOptions = {}): Promise<unknown> {
+    return this.request({ method: 'PUT', path, authMode: requiredToken, ...options })
+  }
+
+  patch(path: string, data: unknown): Promise<unknown> {
+    return this.request({ method: 'PATCH', path, authMode: requiredToken, data })
+  }
+
+  delete(path: string, options: DeleteOptions = {}): Promise<unknown> {
+    return this.request({ method: 'DELETE', path, authMode: requiredToken, ...options })
+  }
+
+  publicGet(path: string, options: Options<'queryParameters'> = {}): Promise<unknown> {
+    return this.request({ method: 'GET', path, authMode: none, ...options })
+  }
+
+  publicPost(path: string, data: unknown): Promise<unknown> {
+    return this.request({ method: 'POST', path, authMode: none, data })
+  }
+
+  async proposalGet(path: string, contractPath: string, options: ProposalGetOptions = {}): Promise<unknown> {
+    const { contractQueryParameter, ...getOptions } = options
+    this.requireContractProposal('GET', contractPath)
+    if (contractQueryParameter && getOptions.queryParameters?.[contractQueryParameter] == null) {
+      throw new TypeError(`contract_query_parameter_missing: ${contractQueryParameter}`)
+    }
+    return this.get(path, getOptions)
+  }
+
+  async proposalPost(path: string, contractPath: string, data: unknown): Promise<unknown> {
+    this.requireContractProposal('POST', contractPath)
+    return this.post(path, { data })
+  }
+
+  async proposalPut(path: string, contractPath: string, data: unknown): Promise<unknown> {
+    this.requireContractProposal('PUT', contractPath)
+    return this.put(path, { data })
+  }
+
+  async proposalDelete(path: string, contractPath: string): Promise<unknown> {
+    this.requireContractProposal('DELETE', contractPath)
+    return this.delete(path)
+  }
+
+  /** Cached answer of a read that may be shown before it is refreshed. Sends nothing. */
+  peek(path: string, options: PeekOptions = {}): CachedResponse | null {
+    return this.client.cache.peek(path, options)
+  }
+
+  /** Whether endpoints may be called that only servers under test offer. */
+  get unpublishedContractsEnabled(): boolean {
+    return this.client.options.unpublishedContractsEnabled ?? false
+  }
+
+  get bookmarkPositionsEnabled(): boolean {
+    const { runtimeApi } = this.client.options
+    return this.unpublishedContractsEnabled && runtimeApi?.verified === true && runtimeApi.bookmarkPositions
+  }
+
+  /** Asks the server again what it offers, so that `bookmarkPositionsEnabled` tells the present state. */
+  async verifyBookmarkRuntime(): Promise<void> {
+    try {
+      await this.client.options.runtimeApi?.verify()
+    } catch (thrown) {
+      if (!(thrown instanceof ClientEnvironmentException)) throw thrown
+    }
+  }
+
+  /** The contract path is the endpoint's path with ":param" for each id. */
+  requireContractProposal(method: string, contractPath: string): void {
+    if (!isContractPath(contractPath)) throw new TypeError(`contract_path_invalid: ${contractPath}`)
+    const isAllowed = isBookmarkPositionContract(method, contractPath)
+      ? this.bookmarkPositionsEnabled
+      : this.unpublishedContractsEnabled
+    if (!isAllowed) throw new ContractCapabilityError(method, contractPath)
+  }
+
+  notifyUnauthorized(): void {
+    this.client.notifyUnauthorized()
+  }
+
+  private send(call: HttpCall): Promise<HttpReply> {
+    return new HttpExchange(this.client, call).run()
+  }
+
+  private async request(call: HttpCall): Promise<unknown> {
+    return (await this.send(call)).data
+  }
+}
+
+export const httpUtil = service<HttpUtil>('HttpUtil', () => {
+  throw new Error('start-up provides the HTTP client')
+})

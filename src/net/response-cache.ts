@@ -1,0 +1,92 @@
+import { parseIsoDate } from '../core/iso-date'
+import { jsonMap, jsonString } from '../core/json'
+import type { QueryParameters } from './query-parameters'
+import { ResponseCachePolicy } from './response-cache-policy'
+
+/** A store of texts that answers at once. */
+export interface ResponseCacheStore {
+  getString(key: string): string | null
+  setString(key: string, value: string): void
+  remove(key: string): void
+  keys(): readonly string[]
+  clearAll(): void
+}
+
+export interface ResponseCacheEntry {
+  readonly body: string
+  readonly savedAt: Date
+}
+
+interface CachedRequest {
+  readonly namespace: string
+  readonly authenticated: boolean
+  readonly path: string
+  readonly query: QueryParameters
+  readonly locale: string
+}
+
+const maxBodyBytes = 512 * 1024
+const maxAgeSeconds = 7 * 24 * 3600
+
+/** Bodies of successful reads, kept across starts. Written only from answers that the HTTP client reads. */
+export class ResponseCache {
+  constructor(private readonly store: ResponseCacheStore) {}
+
+  static keyFor({ namespace, authenticated, path, query, locale }: CachedRequest): string {
+    const parameters = Object.entries(query)
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([name, value]) => [name, String(value)] as const)
+      .sort(([a], [b]) => (a < b ? -1 : 1))
+    return JSON.stringify([namespace, authenticated ? 'user' : 'anon', path, parameters, locale])
+  }
+
+  readEntry(key: string, staleFor: number = maxAgeSeconds): ResponseCacheEntry | null {
+    const stored = this.store.getString(key)
+    if (stored === null) return null
+    const entry = decode(stored)
+    const age = entry ? ageInSeconds(entry) : -1
+    if (entry && age >= 0 && age <= staleFor) return entry
+    this.store.remove(key)
+    return null
+  }
+
+  write(key: string, body: string): void {
+    if (new TextEncoder().encode(body).length > maxBodyBytes) return
+    this.store.setString(key, JSON.stringify({ saved_at: new Date().toISOString(), body }))
+  }
+
+  remove(key: string): void {
+    this.store.remove(key)
+  }
+
+  clear(): void {
+    this.store.clearAll()
+  }
+
+  /** Run once at start, so that what nobody reads any more does not stay for ever. */
+  evictExpired(): void {
+    for (const key of this.store.keys()) this.readEntry(key, staleLimitOf(key))
+  }
+}
+
+export const ageInSeconds = ({ savedAt }: ResponseCacheEntry) => (Date.now() - savedAt.getTime()) / 1000
+
+function staleLimitOf(key: string): number | undefined {
+  const parts = parse(key)
+  const path = Array.isArray(parts) ? parts[2] : null
+  return typeof path === 'string' ? ResponseCachePolicy.ruleFor(path)?.staleFor : undefined
+}
+
+function decode(stored: string): ResponseCacheEntry | null {
+  const map = jsonMap(parse(stored))
+  const savedAt = parseIsoDate(jsonString(map, 'saved_at'))
+  return savedAt && typeof map.body === 'string' ? { body: map.body, savedAt } : null
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
