@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { ContentTextLimits } from './content-text-limits'
+import { VarnelFormat } from './format'
+import { provideTexts } from './provide-texts'
+
+beforeEach(() => provideTexts('en'))
+afterEach(() => vi.useRealTimers())
+
+describe('counts', () => {
+  it.each([
+    ['en', [999, 1000, 1200, 9999, 999_999, 2_500_000], ['999', '1K', '1.2K', '10K', '1000K', '2.5M']],
+    ['zh-Hans', [999, 1000, 9999, 15_000, 100_000_000], ['999', '1千', '10千', '1.5万', '10000万']],
+  ])('are short in %s', async (tag, counts, shown) => {
+    await provideTexts(tag)
+    expect(counts.map(VarnelFormat.count)).toEqual(shown)
+  })
+})
+
+describe('relative time', () => {
+  it.each([
+    ['2026-03-10T12:00:30', 'just now'],
+    ['2026-03-10T11:59:01', 'just now'],
+    ['2026-03-10T11:59:00', '1 min ago'],
+    ['2026-03-10T11:00:01', '59 min ago'],
+    ['2026-03-10T10:00:00', '2 h ago'],
+    ['2026-03-09T23:59:00', 'yesterday'],
+    ['2026-03-04T00:10:00', '6 days ago'],
+    ['2026-03-02T12:00:00', '03-02'],
+    ['2025-12-31T12:00:00', '2025-12-31'],
+  ])('of %s is "%s"', (time, shown) => {
+    vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00') })
+    expect(VarnelFormat.relativeTime(new Date(time))).toBe(shown)
+  })
+
+  it('knows yesterday on the day after the clocks went forward', () => {
+    vi.stubEnv('TZ', 'Europe/Berlin')
+    vi.useFakeTimers({ now: new Date(2026, 2, 30, 0, 30) })
+    expect(VarnelFormat.relativeTime(new Date(2026, 2, 29, 0, 10))).toBe('yesterday')
+    vi.unstubAllEnvs()
+  })
+})
+
+it.each([
+  [0, '0 B'],
+  [1023, '1023 B'],
+  [1024, '1 KB'],
+  [1126, '1.1 KB'],
+  [10 * 1024 + 512, '11 KB'],
+  [3 * 1024 ** 2, '3 MB'],
+  [2048 * 1024 ** 3, '2048 GB'],
+])('writes %i bytes as %s', (bytes, shown) => expect(VarnelFormat.bytes(bytes)).toBe(shown))
+
+it.each([
+  ['《 雨夜 》', '雨夜'],
+  ['〈雨夜〉', '雨夜'],
+  ['《《雨夜》》', '《雨夜》'],
+  ['《》', '《》'],
+  [' 《雨夜》外传 ', '《雨夜》外传'],
+])('takes the marks off %s', (title, bare) => expect(VarnelFormat.bareTitle(title)).toBe(bare))
+
+it('limits texts by characters, and by Chinese ones apart', () => {
+  const fitsChapter = (text: string, locale: string) =>
+    ContentTextLimits.fits(text, ContentTextLimits.chapter(locale), { maxHan: 10_000 })
+  expect(ContentTextLimits.fits('😀😀😀', 3)).toBe(true)
+  expect(fitsChapter('a'.repeat(12_000), 'en')).toBe(true)
+  expect(fitsChapter('雨'.repeat(10_001), 'en_US')).toBe(false)
+  expect(fitsChapter('a'.repeat(10_001), 'zh_Hant')).toBe(false)
+  expect(ContentTextLimits.hanCount('雨々〇a，𠀀')).toBe(4)
+})
