@@ -1,0 +1,64 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { BaseAddress } from './environment-address'
+import { ReleaseConfigurationPolicy } from './environment-release-policy'
+
+/** Which channel a build belongs to and which server it talks to. */
+export interface AppEnvironment {
+  readonly channel: string
+  /** Scheme, host and port only. */
+  readonly apiBaseUrl: string
+}
+
+const settings = {
+  productionHost: import.meta.env.VITE_PRODUCTION_HOST ?? 'api.varnel.example',
+  productionPackage: import.meta.env.VITE_PRODUCTION_PACKAGE ?? 'example.varnel.library',
+  androidBetaPackage: import.meta.env.VITE_ANDROID_BETA_PACKAGE ?? 'example.varnel.library.beta',
+  appleBetaPackage: import.meta.env.VITE_APPLE_BETA_PACKAGE ?? 'example.varnel.library.applebeta',
+}
+
+/** The environment this build was made for. */
+export const buildEnvironment: AppEnvironment = {
+  channel: 'beta',
+  apiBaseUrl: import.meta.env.VITE_API_BASE_URL ?? 'https://beta-api.varnel.example',
+}
+
+export const AppEnvironment = {
+  /** The server's origin, without a trailing "/". */
+  source: ({ apiBaseUrl }: AppEnvironment): string => BaseAddress.origin(apiBaseUrl),
+
+  /** Keeps everything on the device apart from what builds for other servers have stored there. */
+  storageNamespace: (environment: AppEnvironment): string =>
+    `${environment.channel}.${bytesToHex(sha256(utf8ToBytes(AppEnvironment.source(environment))))}`,
+
+  /** The package identifier that a build of this channel must carry. */
+  packageId(platform: string, channel: string): string {
+    if (platform === 'ios') return channel === 'testflight' ? settings.productionPackage : settings.appleBetaPackage
+    return channel === 'playInternal' ? settings.productionPackage : settings.androidBetaPackage
+  },
+
+  /** The codes of everything wrong with the server address. */
+  validate({ apiBaseUrl }: AppEnvironment): readonly string[] {
+    const address = BaseAddress.parse(apiBaseUrl)
+    const isOrigin =
+      address !== null &&
+      ['http', 'https'].includes(address.scheme) &&
+      address.host !== null &&
+      !address.userInfo &&
+      address.query === null &&
+      address.fragment === null &&
+      ['', '/'].includes(address.path)
+    if (!isOrigin) return ['app_source_invalid']
+    return [
+      ...(address.host === settings.productionHost ? ['app_source_mismatch'] : []),
+      ...ReleaseConfigurationPolicy.validate(apiBaseUrl),
+    ]
+  },
+
+  /** Refuses a misconfigured build before it does anything else. */
+  validateBuild(environment: AppEnvironment, packageName: string, platform: string): void {
+    const findings = [...AppEnvironment.validate(environment)]
+    if (packageName !== AppEnvironment.packageId(platform, environment.channel)) findings.push('app_package_mismatch')
+    if (findings.length > 0) throw new Error(findings.join(','))
+  },
+}

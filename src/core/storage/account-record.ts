@@ -1,0 +1,15 @@
+/**
+ * What a feature keeps on the device for each account, as JSON under one key. A feature declares its record beside its
+ * own code and reads and writes it through `LocalStorageService`:
+ *
+ *     const recentQueries: AccountRecord<readonly string[]> = { key: 'search.recent_queries', fromJson: jsonTexts }
+ *     storage.readRecord(recentQueries)
+ *     storage.writeRecord(recentQueries, [query, ...others])
+ */
+export interface AccountRecord<T> {
+  readonly key: string
+  /** Reads whatever is stored; `undefined` when nothing is, or when it is no JSON. Never throws. */
+  readonly fromJson: (json: unknown) => T
+  /** Needed only where the value is not JSON already. */
+  readonly toJson?: (value: T) => unknown
+}

@@ -1,0 +1,106 @@
+import { Failure } from '../../platform/failure'
+import type { ScopedPlatformKvStore } from '../../platform/key-value-store'
+import type { CredentialVault } from '../../platform/secure-storage'
+
+/** The device can't be trusted with the session's credentials, or can't give them back. */
+export class SecureCredentialStorageException extends Failure {
+  constructor(cause?: unknown) {
+    super('Secure credential storage unavailable', { cause })
+  }
+}
+
+const credentialKeys = [
+  'auth.user_id',
+  'auth.access_token',
+  'auth.expires_at',
+  'auth.refresh_token',
+  'auth.refresh_expires_at',
+  'auth.token_type',
+  'auth.eligibility_intent',
+]
+
+/**
+ * The sealed entry that holds all credentials as one JSON object. Each write is read back, and a marker in the plain
+ * store tells the next start of one that was cut off. To be used under the credentials' lock only: another tab would
+ * take the marker of a write that still goes on for an interrupted one.
+ */
+export class CredentialEntry {
+  private readonly name: string
+  private readonly keys: ReadonlySet<string>
+
+  constructor(
+    private readonly namespace: string,
+    private readonly vault: CredentialVault,
+    private readonly plainStore: ScopedPlatformKvStore,
+  ) {
+    this.name = CredentialEntry.nameFor(namespace)
+    this.keys = new Set(credentialKeys.map((key) => `${namespace}.${key}`))
+  }
+
+  static nameFor = (namespace: string) => `varnel.credentials.${namespace}.v1`
+
+  holds = (key: string) => this.keys.has(key)
+
+  read(): Promise<string | null> {
+    return this.vault.read(this.name)
+  }
+
+  /** The credentials to start with: none after an interrupted write, which nobody can tell apart from a finished one. */
+  async open(): Promise<string> {
+    if (this.plainStore.getString(this.pendingKey) !== null) {
+      await this.write('{}')
+      await this.plainStore.commit(this.pendingKey, null)
+    }
+    const stored = await this.read()
+    const text = stored ?? this.plainCopies()
+    if (stored === null) await this.write(text)
+    for (const key of this.keys) this.plainStore.remove(key)
+    return text
+  }
+
+  async write(text: string): Promise<void> {
+    await this.vault.write(this.name, text)
+    if ((await this.read()) !== text) throw new SecureCredentialStorageException()
+  }
+
+  /** Runs the writes of a change. The marker stays when one of them fails. */
+  async whileMarked(writes: () => Promise<void>): Promise<void> {
+    await this.plainStore.commit(this.pendingKey, 'true')
+    await writes()
+    await this.plainStore.commit(this.pendingKey, null)
+  }
+
+  /** Whether two texts of the entry hold the same session, with the same tokens to go on with. */
+  isSameSession(one: string | null, other: string | null): boolean {
+    const key = `${this.namespace}.auth.refresh_token`
+    return one === other || this.parse(one ?? '{}').get(key) === this.parse(other ?? '{}').get(key)
+  }
+
+  /** Refuses an entry that this store can't have written. */
+  parse(text: string): Map<string, string> {
+    const json: unknown = parseJson(text)
+    if (typeof json !== 'object' || json === null || Array.isArray(json)) throw new SecureCredentialStorageException()
+    const members = Object.entries(json)
+    const isOurs = members.every(([key, value]) => this.keys.has(key) && typeof value === 'string')
+    if (!isOurs) throw new SecureCredentialStorageException()
+    return new Map(members)
+  }
+
+  /** Builds without a sealed entry kept credentials among the plain values. */
+  private plainCopies(): string {
+    const copies = [...this.keys].map((key) => [key, this.plainStore.getString(key)] as const)
+    return JSON.stringify(Object.fromEntries(copies.filter(([, value]) => value !== null)))
+  }
+
+  private get pendingKey() {
+    return `${this.name}.pending`
+  }
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch (error) {
+    throw new SecureCredentialStorageException(error)
+  }
+}

@@ -1,0 +1,59 @@
+import type { AccountRecord } from './account-record'
+import { IdList } from './id-list'
+import type { LocalStorageService } from './local-storage-service'
+
+/** What a reader has dismissed from the home feed, and which of it the server does not know yet. */
+export class HomeDismissals {
+  private readonly dismissed: AccountRecord<IdList>
+  private readonly unsynced: AccountRecord<IdList>
+
+  constructor(kind: 'works' | 'collections') {
+    this.dismissed = { key: `home.dismissed_${kind}`, fromJson: IdList.fromJson }
+    this.unsynced = { key: `home.pending_sync_dismissed_${kind}`, fromJson: IdList.fromJson }
+  }
+
+  ids = (storage: LocalStorageService, userId?: string): ReadonlySet<string> =>
+    new Set(storage.readRecord(this.dismissed, userId))
+
+  unsyncedIds = (storage: LocalStorageService, userId?: string): IdList => storage.readRecord(this.unsynced, userId)
+
+  add(storage: LocalStorageService, id: string): void {
+    putFirst(storage, this.dismissed, [id])
+  }
+
+  addUnsynced(storage: LocalStorageService, id: string, userId?: string): void {
+    putFirst(storage, this.unsynced, [id], userId)
+  }
+
+  remove(storage: LocalStorageService, id: string, userId?: string): void {
+    takeOut(storage, this.dismissed, id, userId)
+    takeOut(storage, this.unsynced, id, userId)
+  }
+
+  removeUnsynced(storage: LocalStorageService, id: string, userId?: string): void {
+    takeOut(storage, this.unsynced, id, userId)
+  }
+
+  /** What was dismissed as a guest goes to the account that signed in, which has yet to tell the server. */
+  moveFromGuest(storage: LocalStorageService, userId: string): void {
+    const ids = storage.readRecord(this.dismissed, 'anonymous')
+    if (ids.length === 0) return
+    putFirst(storage, this.dismissed, ids, userId)
+    putFirst(storage, this.unsynced, ids, userId)
+    storage.writeRecord(this.dismissed, null, 'anonymous')
+  }
+}
+
+export const dismissedWorks = new HomeDismissals('works')
+export const dismissedCollections = new HomeDismissals('collections')
+
+function putFirst(storage: LocalStorageService, record: AccountRecord<IdList>, ids: IdList, userId?: string): void {
+  const stored = storage.readRecord(record, userId)
+  const next = IdList.withFirst(stored, ids)
+  if (next.length > 0) storage.writeRecord(record, next, userId)
+}
+
+function takeOut(storage: LocalStorageService, record: AccountRecord<IdList>, id: string, userId?: string): void {
+  const left = IdList.without(storage.readRecord(record, userId), id)
+  storage.writeRecord(record, left.length > 0 ? left : null, userId)
+}

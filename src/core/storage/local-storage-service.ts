@@ -1,0 +1,219 @@
+import { type ReadonlySignal, signal } from '@preact/signals'
+import type { Lock } from '../../platform/locks'
+import { resetAccountScopedSessions } from '../account-scope'
+import { AppEnvironment, buildEnvironment } from '../environment'
+import { parseIsoDate } from '../iso-date'
+import { findAwake, provide, service } from '../registry'
+import { isUsableAuthToken } from '../usable-auth-token'
+import type { AccountRecord } from './account-record'
+import { dismissedCollections, dismissedWorks } from './home-dismissals'
+import { readerResume } from './reader-resume'
+import { SecureKeyValueStore } from './secure-key-value-store'
+import { platformDevice, type StorageDevice } from './storage-device'
+
+/** The tokens of a session as they are kept; both expiries in ISO-8601. */
+export interface StoredAuthToken {
+  readonly userId: string
+  readonly accessToken: string
+  readonly expiresAt: string
+  readonly refreshToken: string
+  readonly refreshExpiresAt: string
+}
+
+/**
+ * The small things the client keeps on the device: the session and what features remember for each account. Reads and
+ * writes are immediate. All keys carry the build's storage namespace, so that builds for different servers never see
+ * each other's data.
+ */
+export class LocalStorageService {
+  private readonly revision = signal(0)
+  /** Rises with every change of the stored session, also when another tab has made it. */
+  readonly authRevision: ReadonlySignal<number> = this.revision
+  /** Rises when the session ends or changes hands; new tokens for the same account leave it alone. */
+  private sessionGeneration = 0
+
+  private constructor(
+    private readonly store: SecureKeyValueStore,
+    private readonly namespace: string,
+    private readonly refreshLock: Lock,
+  ) {
+    store.onAdopted = (previous) => this.followOtherTab(previous.get(this.storedKey('auth.user_id')) ?? null)
+  }
+
+  /** The registered instance, opened on the first call. Fails with `SecureCredentialStorageException`. */
+  static async ensureInitialized(): Promise<LocalStorageService> {
+    const opened = findAwake(localStorageService)
+    if (opened) return opened
+    const namespace = AppEnvironment.storageNamespace(buildEnvironment)
+    return provide(localStorageService, await LocalStorageService.open(platformDevice(), namespace))
+  }
+
+  static async open(device: StorageDevice, namespace: string): Promise<LocalStorageService> {
+    const store = await SecureKeyValueStore.open(device, namespace)
+    return new LocalStorageService(store, namespace, device.lock(`varnel.refresh.${namespace}`))
+  }
+
+  getString = (key: string): string | null => this.store.getString(this.storedKey(key))
+  setString = (key: string, value: string): void => this.store.setString(this.storedKey(key), value)
+  remove = (key: string): void => this.store.remove(this.storedKey(key))
+
+  /** The key under which a value belongs to one account: the given one's, else the signed-in one's or the guest's. */
+  accountKey = (key: string, userId: string | null = this.userId): string => `${key}.account.${userId || 'anonymous'}`
+
+  readRecord<T>(record: AccountRecord<T>, userId?: string): T {
+    return record.fromJson(parseStoredJson(this.getString(this.accountKey(record.key, userId))))
+  }
+
+  /** Stores a record, or with null removes it. */
+  writeRecord<T>(record: AccountRecord<T>, value: T | null, userId?: string): void {
+    const key = this.accountKey(record.key, userId)
+    if (value === null) this.remove(key)
+    else this.setString(key, JSON.stringify(record.toJson ? record.toJson(value) : value))
+  }
+
+  get userId(): string | null {
+    return this.getString('auth.user_id')
+  }
+
+  get accessToken(): string | null {
+    return this.getString('auth.access_token')
+  }
+
+  get refreshToken(): string | null {
+    return this.getString('auth.refresh_token')
+  }
+
+  get authExpiresAt(): Date | null {
+    return parseIsoDate(this.getString('auth.expires_at') ?? '')
+  }
+
+  get authRefreshExpiresAt(): Date | null {
+    return parseIsoDate(this.getString('auth.refresh_expires_at') ?? '')
+  }
+
+  get hasStoredSession(): boolean {
+    return this.userId !== null || Boolean(this.accessToken) || Boolean(this.refreshToken)
+  }
+
+  get hasUsableAuthToken(): boolean {
+    return isUsableAuthToken(this.accessToken, this.authExpiresAt)
+  }
+
+  /** Whether requests may count on the session: there is an access token, or a refresh token that can fetch one. */
+  get hasUsableSession(): boolean {
+    return Boolean(this.accessToken) || isUsableAuthToken(this.refreshToken, this.authRefreshExpiresAt)
+  }
+
+  /**
+   * What long work compares before and after it waits: another text means that somebody else is signed in by now, and
+   * the result is to be dropped.
+   */
+  get sessionIdentity(): string {
+    return `${this.userId ?? 'anonymous'}:${this.sessionGeneration}`
+  }
+
+  saveAuthToken(token: StoredAuthToken): void {
+    const previous = this.userId
+    const isSameUser = previous === token.userId
+    if (!isSameUser) {
+      this.sessionGeneration++
+      this.writeRecord(readerResume, null, token.userId)
+    }
+    this.store.transaction(isSameUser ? 'continues' : 'replaces', () => {
+      if (token.userId) this.setString('auth.user_id', token.userId)
+      else this.remove('auth.user_id')
+      this.setString('auth.access_token', token.accessToken)
+      this.setString('auth.expires_at', token.expiresAt)
+      this.setString('auth.refresh_token', token.refreshToken)
+      this.setString('auth.refresh_expires_at', token.refreshExpiresAt)
+      this.remove('auth.telegram_explicit_logout')
+    })
+    if (!previous && token.userId) {
+      dismissedWorks.moveFromGuest(this, token.userId)
+      dismissedCollections.moveFromGuest(this, token.userId)
+    }
+    this.revision.value++
+  }
+
+  /** Drops a token that has run out. The session goes on with its refresh token. */
+  clearAccessToken(): void {
+    this.store.transaction('continues', () => {
+      this.remove('auth.access_token')
+      this.remove('auth.expires_at')
+    })
+    this.revision.value++
+  }
+
+  /** Ends the session. What the account keeps on the device is found again when it signs in. */
+  clearAuthToken(): void {
+    this.sessionGeneration++
+    this.writeRecord(readerResume, null)
+    this.store.transaction('replaces', () => {
+      for (const key of sessionKeys) this.remove(key)
+    })
+    this.revision.value++
+  }
+
+  /** Waits until the device has the credentials; fails with `SecureCredentialStorageException` when it doesn't. */
+  flushSecrets = (): Promise<void> => this.store.flush()
+
+  /**
+   * Runs work that must not happen in two tabs at once, such as a refresh of tokens that are good for one use. Newer
+   * credentials of another tab have been taken over when it starts. Not to be nested.
+   */
+  withCredentialsLock<T>(run: () => Promise<T>): Promise<T> {
+    return this.refreshLock(async () => {
+      await this.store.adoptNewer()
+      return run()
+    })
+  }
+
+  setTelegramExplicitLogout = (): void => this.setString('auth.telegram_explicit_logout', '1')
+
+  /** Removes everything kept for an account, and its session when it is the signed-in one. */
+  eraseDeletedAccount(userId: string): void {
+    for (const key of this.store.plainKeys()) {
+      if (key.startsWith(`${this.namespace}.`) && key.endsWith(`.account.${userId}`)) this.store.remove(key)
+    }
+    if (this.userId === userId) this.clearAuthToken()
+  }
+
+  private followOtherTab(previousUserId: string | null): void {
+    const isOtherAccount = this.userId !== previousUserId
+    if (isOtherAccount) this.sessionGeneration++
+    this.revision.value++
+    if (!isOtherAccount) return
+    resetAccountScopedSessions({
+      expiredUserId: previousUserId ?? undefined,
+      signedInUserId: this.userId ?? undefined,
+    })
+  }
+
+  private storedKey = (key: string) => `${this.namespace}.${key}`
+}
+
+export const localStorageService = service<LocalStorageService>('LocalStorageService', () => {
+  throw new Error('Start-up opens the local storage before anything asks for it')
+})
+
+const sessionKeys = [
+  'auth.access_token',
+  'auth.expires_at',
+  'auth.user_id',
+  'auth.refresh_token',
+  'auth.refresh_expires_at',
+  'auth.token_type',
+  'auth.eligibility_intent',
+  // Earlier builds kept these for whoever was signed in.
+  'search.recent_queries',
+  'reader.collection_generation_run',
+  'reader.collection_generation_save_key',
+]
+
+function parseStoredJson(text: string | null): unknown {
+  try {
+    return text === null ? undefined : JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,78 @@
+import { type IDBPDatabase, openDB } from 'idb'
+import { Failure } from './failure'
+
+/** The device would not read or write: no space left, storage switched off, an entry damaged. */
+export class StorageFailure extends Failure {}
+
+/** A database that is one table of keys and values, the only shape our stores need. */
+export class Table {
+  private connection: Promise<IDBPDatabase> | null = null
+
+  constructor(readonly name: string) {}
+
+  get(key: string): Promise<unknown> {
+    return this.request(async () => (await this.begin('readonly')).store.get(key))
+  }
+
+  /** All entries whose keys begin with the prefix, by key. */
+  entries(prefix = ''): Promise<readonly (readonly [key: string, value: unknown])[]> {
+    return this.request(async () => {
+      const { store } = await this.begin('readonly')
+      const [keys, values] = await Promise.all([
+        store.getAllKeys(startingWith(prefix)),
+        store.getAll(startingWith(prefix)),
+      ])
+      return keys.map((key, index) => [String(key), values[index]])
+    })
+  }
+
+  /** Makes all changes or none. A value `null` removes the entry. */
+  write(changes: Iterable<readonly [key: string, value: unknown]>): Promise<void> {
+    return this.request(async () => {
+      const transaction = await this.begin('readwrite')
+      const requests = [...changes].map(([key, value]) =>
+        value === null ? transaction.store.delete(key) : transaction.store.put(value, key),
+      )
+      // Sent along with the changes, so that they survive the page being closed at this very moment.
+      transaction.commit()
+      await Promise.all([...requests, transaction.done])
+    })
+  }
+
+  /** Removes all entries whose keys begin with one of the prefixes. */
+  removeAll(prefixes: readonly string[]): Promise<void> {
+    return this.request(async () => {
+      const transaction = await this.begin('readwrite')
+      const requests = prefixes.map((prefix) => transaction.store.delete(startingWith(prefix)))
+      await Promise.all([...requests, transaction.done])
+    })
+  }
+
+  private async begin<Mode extends IDBTransactionMode>(mode: Mode) {
+    try {
+      return (await this.open()).transaction(tableName, mode)
+    } catch {
+      // Phones close databases of pages in the background.
+      this.connection = null
+      return (await this.open()).transaction(tableName, mode)
+    }
+  }
+
+  private open(): Promise<IDBPDatabase> {
+    this.connection ??= openDB(this.name, 1, { upgrade: (database) => void database.createObjectStore(tableName) })
+    return this.connection
+  }
+
+  private async request<T>(work: () => Promise<T>): Promise<T> {
+    try {
+      return await work()
+    } catch (error) {
+      if (error instanceof DOMException) throw new StorageFailure(`${this.name}: ${error.name}`, { cause: error })
+      throw error
+    }
+  }
+}
+
+const tableName = 'entries'
+
+const startingWith = (prefix: string) => IDBKeyRange.bound(prefix, `${prefix}\uffff`)

@@ -1,0 +1,60 @@
+import { StorageFailure, Table } from './database'
+
+/** Where the device keeps credentials. A phone's keychain serves as well as the browser's own storage. */
+export interface CredentialVault {
+  read(entry: string): Promise<string | null>
+  write(entry: string, text: string): Promise<void>
+  /** Calls back after another tab has written the entry. */
+  watch(entry: string, changed: () => void): void
+}
+
+interface SealedText {
+  readonly key: CryptoKey
+  readonly nonce: Uint8Array<ArrayBuffer>
+  readonly sealed: ArrayBuffer
+}
+
+/**
+ * The browser has no keychain. Entries are sealed with a key that scripts may use but never read out, so that a copy of
+ * the page's storage holds no token in the clear. Every write takes a new key: an entry and its key can't be parted.
+ */
+export class PlatformCredentialVault implements CredentialVault {
+  private readonly table = new Table('varnel_credentials')
+  private readonly tabs = new BroadcastChannel('varnel_credentials')
+
+  async read(entry: string): Promise<string | null> {
+    const stored = (await this.table.get(entry)) as SealedText | undefined
+    if (!stored) return null
+    return this.sealing(async () => {
+      const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: stored.nonce }, stored.key, stored.sealed)
+      return new TextDecoder().decode(text)
+    })
+  }
+
+  async write(entry: string, text: string): Promise<void> {
+    const stored = await this.sealing(async (): Promise<SealedText> => {
+      const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
+      const nonce = crypto.getRandomValues(new Uint8Array(12))
+      const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv: nonce }, key, new TextEncoder().encode(text))
+      return { key, nonce, sealed }
+    })
+    await this.table.write([[entry, stored]])
+    this.tabs.postMessage(entry)
+  }
+
+  watch(entry: string, changed: () => void): void {
+    this.tabs.addEventListener('message', ({ data }) => {
+      if (data === entry) changed()
+    })
+  }
+
+  private async sealing<T>(work: () => Promise<T>): Promise<T> {
+    // Browsers offer these operations only to pages that came over a safe connection.
+    if (!crypto.subtle) throw new StorageFailure('No encryption on this page')
+    try {
+      return await work()
+    } catch (error) {
+      throw new StorageFailure('Credentials could not be sealed or opened', { cause: error })
+    }
+  }
+}
