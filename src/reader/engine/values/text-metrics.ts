@@ -1,3 +1,4 @@
+import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import type { ReaderAnnotationOptions } from '../../look/annotation-options'
 import type { ReaderReadingOptions } from '../../look/reading-options'
 import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
@@ -44,6 +45,17 @@ const styleFields = [
 ] satisfies readonly (keyof TextStyle)[]
 
 export const ReaderTextMetrics = {
+  /** The metrics for a chapter in a language of its own; the same ones when that changes nothing. */
+  forLocale(metrics: ReaderTextMetrics, tag: string | null): ReaderTextMetrics {
+    if (!tag?.trim()) return metrics
+    const { locale, direction: textDirection, lineHeightClass } = VarnelTypographyLocale.resolveTag(tag)
+    // Chinese and Korean pages are set in blocks; Japanese and all that has spaces between words reads better ragged.
+    const textAlign = lineHeightClass === 'cjk' && !/^ja\b/.test(locale) ? 'justify' : 'start'
+    const isSame =
+      textDirection === metrics.textDirection && textAlign === metrics.textAlign && locale === metrics.baseStyle.locale
+    return isSame ? metrics : { ...metrics, textDirection, textAlign, baseStyle: { ...metrics.baseStyle, locale } }
+  },
+
   /** Whether there is room to lay anything out. */
   isUsable: (metrics: ReaderTextMetrics): boolean =>
     metrics.width > 0 && metrics.firstPageHeight > 0 && metrics.pageHeight > 0,

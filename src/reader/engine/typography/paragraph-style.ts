@@ -1,0 +1,86 @@
+import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
+
+// Block kinds, some of them with the role that the source edition gave the paragraph.
+const boldBlocks: ReadonlySet<string> = new Set([
+  'speaker',
+  'document heading',
+  'author_matter preface',
+  'author_matter afterword',
+  'caption figure_number',
+  'list_item term',
+])
+const italicBlocks: ReadonlySet<string> = new Set([
+  'epigraph',
+  'stage_direction',
+  'verse_speech',
+  'caption',
+  'citation',
+  'author_matter dedication',
+  'author_matter epigraph',
+])
+const blockAlignments: Readonly<Record<string, TextAlign>> = {
+  verse: 'start',
+  verse_speech: 'start',
+  subhead: 'center',
+  'document date': 'end',
+  'document closing': 'end',
+  'document signature': 'end',
+  'document heading': 'center',
+  'author_matter dedication': 'center',
+  'citation title': 'start',
+  epigraph: 'end',
+  citation: 'end',
+  section_end: 'center',
+  caption: 'center',
+}
+const alignments: readonly string[] = ['start', 'center', 'end', 'justify'] satisfies TextAlign[]
+
+// By the level of a subhead, from 1.
+const subheadSizes = [1.45, 1.26, 1.12]
+
+const withRole = (format: ReaderParagraphFormat) => `${format.blockKind} ${format.sourceLayout?.role ?? ''}`
+
+/** The style of a paragraph's text: the reader's own, changed as the source edition set this kind of block. */
+export function readerParagraphBaseStyle(
+  style: TextStyle,
+  format: ReaderParagraphFormat | null,
+  inlineStyles: readonly ReaderInlineStyleSpan[],
+): TextStyle {
+  return withRubySpace(format ? blockStyle(style, format) : style, inlineStyles)
+}
+
+function blockStyle(style: TextStyle, format: ReaderParagraphFormat): TextStyle {
+  if (format.blockKind === 'subhead') return subheadStyle(style, format.sourceLayout?.level ?? 0)
+  if (boldBlocks.has(withRole(format))) return { ...style, fontWeight: 600 }
+  if (!italicBlocks.has(format.blockKind) && !italicBlocks.has(withRole(format))) return style
+  const italic = { ...style, italic: true, color: 'var(--reader-text-secondary)' }
+  const leadsOn = format.blockKind === 'citation' && format.sourceLayout?.relatedParagraph != null
+  return leadsOn ? { ...italic, underline: {} } : italic
+}
+
+function subheadStyle(style: TextStyle, level: number): TextStyle {
+  const fontWeight = level < 5 ? 600 : 500
+  if (level === 0) return { ...style, fontWeight }
+  return { ...style, fontWeight, fontSize: (style.fontSize ?? 16) * (subheadSizes[level - 1] ?? 1) }
+}
+
+/** Lines with readings above their characters need room for them. */
+function withRubySpace(style: TextStyle, inlineStyles: readonly ReaderInlineStyleSpan[]): TextStyle {
+  const hasRuby = inlineStyles.some(
+    ({ kind, rubyText }) => kind === 'ruby' || (kind === 'gaiji_note' && rubyText !== null),
+  )
+  return hasRuby && (style.lineHeight ?? 1.6) < 1.95 ? { ...style, lineHeight: 1.95 } : style
+}
+
+export function readerParagraphTextAlign(format: ReaderParagraphFormat | null, fallback: TextAlign): TextAlign {
+  if (!format) return fallback
+  if (format.align !== null && alignments.includes(format.align)) return format.align as TextAlign
+  return blockAlignments[withRole(format)] ?? blockAlignments[format.blockKind] ?? fallback
+}
+
+export function readerParagraphDirection(format: ReaderParagraphFormat | null, fallback: TextDirection): TextDirection {
+  const direction = format?.sourceLayout?.direction
+  return direction === 'rtl' || direction === 'ltr' ? direction : fallback
+}

@@ -1,0 +1,32 @@
+import { serifFaces } from '../../ui/type/serif-faces'
+import { type VarnelTypographyLineHeightClass, VarnelTypographyLocale } from '../../ui/type/typography-locale'
+import { VarnelTypographyState } from '../../ui/type/typography-state'
+import { type ReaderReadingOptions, readerLineSpacingFactors } from './reading-options'
+import type { TextStyle } from './text-style'
+
+const lineHeights: Readonly<Record<VarnelTypographyLineHeightClass, number>> = { latin: 1.6, cjk: 1.8, complex: 1.95 }
+
+const serifFamilies = (locale: VarnelTypographyLocale): string =>
+  [...VarnelTypographyLocale.serifFaces(locale).map((face) => `"${serifFaces[face].family}"`), 'serif'].join(', ')
+
+/**
+ * The style of chapter text. Its face is that of the text's own language; how open the lines are follows the interface
+ * language, whatever the face. `downloadedFamily` is the face that the reader fetched and chose, where it is at hand.
+ */
+export function readerTextStyle(
+  options: ReaderReadingOptions,
+  localeTag: string | null,
+  downloadedFamily: string | null = null,
+): TextStyle {
+  const interfaceLocale = VarnelTypographyState.locale.value
+  const locale = localeTag?.trim() ? VarnelTypographyLocale.resolveTag(localeTag) : interfaceLocale
+  const families = options.fontFamily === 'serif' ? serifFamilies(locale) : 'var(--ui-face)'
+  return {
+    fontSize: options.fontSize,
+    lineHeight: lineHeights[interfaceLocale.lineHeightClass] * readerLineSpacingFactors[options.lineSpacing],
+    fontFamily: downloadedFamily === null ? families : `"${downloadedFamily}", ${families}`,
+    fontWeight: 400,
+    locale: locale.locale,
+    color: 'var(--reader-text-primary)',
+  }
+}
