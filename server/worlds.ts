@@ -1,4 +1,51 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { getRequestListener } from '@hono/node-server'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import { createControl } from './control'
+import { createLocalServer, type LocalServer } from './local-server'
+import { connectionLost } from './next-answers'
+
 export interface LocalServers {
-  middleware: (request: unknown, response: unknown, next: () => void) => void
+  middleware: (request: IncomingMessage, response: ServerResponse, next: () => void) => void
 }
-export const localServers = (): LocalServers => ({ middleware: (_request, _response, next) => next() })
+
+const place = '/local-server'
+
+/**
+ * The local server as it stands behind the page, under a path of its own. Requests that name a world in "x-local-world"
+ * get a server to themselves, so that journeys run side by side.
+ */
+export function localServers(publicOrigin: string): LocalServers {
+  const worlds = new Map<string, LocalServer>()
+  const worldOf = (name: string): LocalServer => {
+    const world = worlds.get(name) ?? createLocalServer()
+    worlds.set(name, world)
+    return world
+  }
+  const control = createControl({ get: worldOf, forget: (name) => worlds.delete(name) })
+
+  const answer = getRequestListener(
+    async (request, { incoming }) => {
+      const { pathname, search } = new URL(request.url)
+      const path = pathname.slice(place.length)
+      // The API sees the address that the client meant.
+      const meant = new Request(publicOrigin + path + search, request)
+      if (path.startsWith('/control/')) return control.fetch(meant)
+      try {
+        return await worldOf(request.headers.get('x-local-world') ?? '').fetch(meant)
+      } catch (thrown) {
+        if (thrown !== connectionLost) throw thrown
+        incoming.destroy()
+        return RESPONSE_ALREADY_SENT
+      }
+    },
+    { overrideGlobalObjects: false },
+  )
+
+  return {
+    middleware(request, response, next) {
+      if (request.url?.startsWith(`${place}/`)) void answer(request, response)
+      else next()
+    },
+  }
+}

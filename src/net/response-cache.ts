@@ -1,5 +1,6 @@
 import { parseIsoDate } from '../core/iso-date'
 import { jsonMap, jsonString } from '../core/json'
+import { service } from '../core/registry'
 import type { QueryParameters } from './query-parameters'
 import { ResponseCachePolicy } from './response-cache-policy'
 
@@ -70,6 +71,10 @@ export class ResponseCache {
 }
 
 export const ageInSeconds = ({ savedAt }: ResponseCacheEntry) => (Date.now() - savedAt.getTime()) / 1000
+
+export const responseCache = service<ResponseCache>('ResponseCache', () => {
+  throw new Error('start-up opens the response cache')
+})
 
 function staleLimitOf(key: string): number | undefined {
   const parts = parse(key)

@@ -1,0 +1,51 @@
+import { Hono } from 'hono'
+import { authArea } from './areas/auth'
+import { clientArea } from './areas/client'
+import { worksArea } from './areas/works'
+import { NextAnswers, type Trouble } from './next-answers'
+import { Refusal, refuse } from './refusal'
+import { type LoggedRequest, logRequests } from './request-log'
+import { State } from './state'
+
+/** The areas of the API; one line adds one. */
+const areas = [clientArea, authArea, worksArea]
+
+export interface LocalServer {
+  readonly app: Hono
+  /** What `fetch` would do if the server stood behind its public address; a lost connection rejects. */
+  readonly fetch: (request: Request) => Promise<Response>
+  readonly state: State
+  /** Every request so far, in the order of arrival. */
+  readonly log: readonly LoggedRequest[]
+  /** Lets something go wrong with the next answers to requests whose path begins with the given one. */
+  readonly next: (path: string, trouble: Trouble) => void
+  /** Ends all trouble. */
+  readonly recover: () => void
+}
+
+/** One world: the platform's API with a memory of its own. */
+export function createLocalServer(): LocalServer {
+  const state = new State()
+  const log: LoggedRequest[] = []
+  const answers = new NextAnswers()
+  const app = new Hono()
+  app.use(logRequests(log), answers.middleware)
+  for (const area of areas) area(app, state)
+  app.notFound((c) => refuse(c, new Refusal(404, 'not_found')))
+  app.onError((error, c) => {
+    if (error instanceof Refusal) return refuse(c, error)
+    console.error(error)
+    return refuse(c, new Refusal(500, 'internal_error'))
+  })
+  return {
+    app,
+    fetch: (request) => Promise.race([app.fetch(request), aborted(request.signal)]),
+    state,
+    log,
+    next: (path, trouble) => answers.add(path, trouble),
+    recover: () => answers.clear(),
+  }
+}
+
+const aborted = (signal: AbortSignal) =>
+  new Promise<never>((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason)))

@@ -1,0 +1,43 @@
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { isUsableAuthToken } from '../../core/usable-auth-token'
+import { ApiClient } from '../../net/api-client'
+import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
+import { failureText } from '../../net/failure-text'
+import { HttpRequestSuperseded } from '../../net/http-failures'
+import type { AuthApi } from './auth-api'
+import { saveAuthTokenFrom } from './auth-token'
+
+/**
+ * Gets new tokens for the stored session; false when there is none to refresh. Tabs share one session and a refresh
+ * token serves once, so they take turns: who comes second finds new tokens already there.
+ */
+export async function refreshStoredSession(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
+  if (!storage.hasStoredSession) return false
+  const { sessionIdentity, refreshToken } = storage
+  return storage.withCredentialsLock(async () => {
+    if (storage.sessionIdentity !== sessionIdentity) throw new HttpRequestSuperseded()
+    const isRefreshedElsewhere = storage.refreshToken !== refreshToken && storage.hasUsableAuthToken
+    return isRefreshedElsewhere || refresh(authApi, storage)
+  })
+}
+
+async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
+  const { sessionIdentity, refreshToken, userId } = storage
+  if (!refreshToken || !isUsableAuthToken(refreshToken, storage.authRefreshExpiresAt)) {
+    endSession(storage)
+    return false
+  }
+  const isCurrent = () => storage.sessionIdentity === sessionIdentity && storage.refreshToken === refreshToken
+  const token = await authApi.refresh(refreshToken, isCurrent)
+  if (!isCurrent()) throw new HttpRequestSuperseded()
+  if (token.userId !== userId) throw invalidResponse()
+  saveAuthTokenFrom(storage, token)
+  await storage.flushSecrets()
+  return true
+}
+
+function endSession(storage: LocalStorageService): void {
+  const message = failureText('errors.auth.missingCredential')
+  ApiClient.handleSessionExpired(new BackendApiError({ httpStatus: 401, code: 'invalid_refresh_token', message }))
+  if (storage.hasStoredSession) storage.clearAuthToken()
+}
