@@ -40,7 +40,10 @@ const alignments: readonly string[] = ['start', 'center', 'end', 'justify'] sati
 // By the level of a subhead, from 1.
 const subheadSizes = [1.45, 1.26, 1.12]
 
-const withRole = (format: ReaderParagraphFormat) => `${format.blockKind} ${format.sourceLayout?.role ?? ''}`
+const withRole = (format: ReaderParagraphFormat) => `${format.blockKind} ${format.sourceLayout?.role}`
+
+const isAmong = (blocks: ReadonlySet<string>, format: ReaderParagraphFormat) =>
+  blocks.has(format.blockKind) || blocks.has(withRole(format))
 
 /** The style of a paragraph's text: the reader's own, changed as the source edition set this kind of block. */
 export function readerParagraphBaseStyle(
@@ -53,8 +56,8 @@ export function readerParagraphBaseStyle(
 
 function blockStyle(style: TextStyle, format: ReaderParagraphFormat): TextStyle {
   if (format.blockKind === 'subhead') return subheadStyle(style, format.sourceLayout?.level ?? 0)
-  if (boldBlocks.has(withRole(format))) return { ...style, fontWeight: 600 }
-  if (!italicBlocks.has(format.blockKind) && !italicBlocks.has(withRole(format))) return style
+  if (isAmong(boldBlocks, format)) return { ...style, fontWeight: 600 }
+  if (!isAmong(italicBlocks, format)) return style
   const italic = { ...style, italic: true, color: 'var(--reader-text-secondary)' }
   const leadsOn = format.blockKind === 'citation' && format.sourceLayout?.relatedParagraph != null
   return leadsOn ? { ...italic, underline: {} } : italic
