@@ -1,0 +1,62 @@
+import { Failure } from './failure'
+import { carriedAddress } from './http-address'
+
+export class PictureFailure extends Failure {}
+
+/** About as many covers and faces as a reader comes across in a month. */
+const capacity = 600
+
+/**
+ * Copies of pictures from the network, under a name of their own. The browser loads and shows pictures by itself; the
+ * copies stand in when there is no network, and give the bytes to those who need them.
+ */
+export class PictureStore {
+  private readonly seen = new Set<string>()
+  /** Servers that show their pictures but let no page read them. */
+  private readonly unreadable = new Set<string>()
+
+  constructor(private readonly name: string) {}
+
+  /** The copy, or else the server's picture, of which a copy stays. */
+  async load(address: string): Promise<Blob> {
+    const cache = await this.open()
+    const copy = await cache?.match(address)
+    if (copy) return copy.blob()
+    const response = await this.fetch(address)
+    if (cache) await put(cache, address, response.clone())
+    return response.blob()
+  }
+
+  /** Makes sure of a copy of a picture that has just been shown; the browser still has it at hand. */
+  async keep(address: string): Promise<void> {
+    const { origin } = new URL(address)
+    if (this.seen.has(address) || this.unreadable.has(origin)) return
+    this.seen.add(address)
+    const cache = await this.open()
+    if (!cache || (await cache.match(address))) return
+    const response = await this.fetch(address).catch(() => null)
+    if (response) await put(cache, address, response)
+    else this.unreadable.add(origin)
+  }
+
+  private async fetch(address: string): Promise<Response> {
+    const request = fetch(carriedAddress(address), { credentials: 'omit', cache: 'force-cache' })
+    const response = await request.catch((cause) => {
+      throw new PictureFailure('A picture could not be read', { cause })
+    })
+    if (!response.ok) throw new PictureFailure(`A picture answered ${response.status}`)
+    return response
+  }
+
+  /** Nothing where the browser keeps no files for this page, as in some private windows. */
+  private open(): Promise<Cache | null> {
+    return 'caches' in globalThis ? caches.open(this.name).catch(() => null) : Promise.resolve(null)
+  }
+}
+
+/** A device without space costs the copy, nothing else. */
+async function put(cache: Cache, address: string, response: Response): Promise<void> {
+  await cache.put(address, response).catch(() => {})
+  const addresses = await cache.keys()
+  for (const oldest of addresses.slice(0, Math.max(0, addresses.length - capacity))) await cache.delete(oldest)
+}
