@@ -26,8 +26,11 @@ export function NavigatorView({ navigator, failed }: NavigatorViewProps) {
           {entry.kind === 'page' ? (
             <PageLayer navigator={navigator} entry={entry} failed={failed} />
           ) : (
-            <div class={styles.layer} inert={!navigator.isOnTop(entry)}>
-              {entry.content.value?.()}
+            // The outer layer also takes the taps that come while a sheet slides away, and that were meant for it.
+            <div class={styles.layer}>
+              <div class={styles.layer} inert={!navigator.isOnTop(entry)}>
+                {entry.content.value?.()}
+              </div>
             </div>
           )}
         </FocusKeeper>
@@ -38,10 +41,8 @@ export function NavigatorView({ navigator, failed }: NavigatorViewProps) {
 
 /** Gives the keyboard's focus back to what had it before the entry was opened. */
 function FocusKeeper({ entry, children }: { entry: StackEntry; children: ComponentChildren }) {
-  const focusBefore = useRef<Element | null>(null)
-  useLayoutEffect(() => {
-    focusBefore.current = document.activeElement
-  }, [])
+  // Read before the entry's own elements exist, since one of them may take the focus as it appears.
+  const focusBefore = useRef(document.activeElement)
   const isLeaving = entry.phase.value === 'leaving'
   useEffect(() => {
     const element = focusBefore.current

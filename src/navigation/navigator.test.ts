@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { Navigator } from './navigator'
 import { PageController } from './page-controller'
@@ -114,6 +115,15 @@ describe('Navigator', () => {
     expect([navigator.back(), names().length]).toEqual([true, 1])
     expect([navigator.back(), names().length]).toEqual([false, 1])
     expect(await sheet).toBeUndefined()
+  })
+
+  it('takes a sheet away from under others when its ground is gone, and closes its controller', async () => {
+    const isOver = signal(false)
+    const controller = new TestController({ arguments: null, parameters: {} })
+    const sheet = navigator.show({ kind: 'sheet', controller, closeWhen: isOver, view: () => null })
+    navigator.show({ kind: 'dialog', name: 'above', view: () => null })
+    isOver.value = true
+    expect([names(), controller.isClosed, await sheet]).toEqual([['/', 'above'], true, undefined])
   })
 
   it('keeps what it replaces in sight until the new page has come in', () => {

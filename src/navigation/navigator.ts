@@ -1,5 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
+import type { PageController } from './page-controller'
 import { parseRouteName, type Route, type RouteInput } from './route'
 import { type EntryKind, StackEntry } from './stack-entry'
 
@@ -24,6 +25,10 @@ export interface OverlayOptions {
   readonly kind: Exclude<EntryKind, 'page'>
   readonly name?: string
   readonly handleBack?: () => boolean
+  /** Belongs to the entry and closes with it. */
+  readonly controller?: PageController
+  /** Takes the entry away at once when it turns true, wherever it stands: what it shows has lost its ground. */
+  readonly closeWhen?: ReadonlySignal<boolean>
   readonly view: (entry: StackEntry) => ComponentChildren
 }
 
@@ -107,10 +112,15 @@ export class Navigator {
   }
 
   /** Opens a sheet or dialog; its view draws barrier and motion itself and calls `settle` and `unmount`. */
-  show<R = unknown>({ kind, name = '', handleBack, view }: OverlayOptions): Promise<R | undefined> {
-    const entry = new StackEntry({ kind, name, handleBack, input: { arguments: null, parameters: {} } })
+  show<R = unknown>({ name = '', view, closeWhen, ...options }: OverlayOptions): Promise<R | undefined> {
+    if (closeWhen?.peek()) {
+      options.controller?.close()
+      return Promise.resolve(undefined)
+    }
+    const entry = new StackEntry({ ...options, name, input: { arguments: null, parameters: {} } })
     entry.content.value = () => view(entry)
     this.add(entry)
+    if (closeWhen) void entry.result.then(closeWhen.subscribe((isOver) => isOver && this.remove(entry)))
     return entry.result as Promise<R | undefined>
   }
 
@@ -130,6 +140,11 @@ export class Navigator {
     if (!this.isShown || !wasOnTop) this.unmount(entry)
     const below = this.top.peek()
     if (wasOnTop && below) this.tell(below, entry)
+  }
+
+  private remove(entry: StackEntry): void {
+    this.close(entry)
+    this.unmount(entry)
   }
 
   /** Closes everything above the first entry from the top that passes. */

@@ -18,6 +18,8 @@ export interface EntryOptions {
   readonly backSwipe?: boolean
   /** Asked before a back gesture, key or button closes the entry; true when it was answered otherwise. */
   readonly handleBack?: () => boolean
+  /** The entry's own, for a sheet or dialog; that of a page comes with the page's code. */
+  readonly controller?: PageController
 }
 
 let lastId = 0
@@ -36,8 +38,8 @@ export class StackEntry {
   /** Set when the page's code could not be fetched; tries again. */
   readonly retryLoad = signal<(() => void) | null>(null)
   readonly result: Promise<unknown>
-  controller: PageController | null = null
-  private ownsController = false
+  controller: PageController | null
+  private ownsController: boolean
   private answer!: (result: unknown) => void
   private readonly ownHandleBack: (() => boolean) | undefined
 
@@ -48,6 +50,8 @@ export class StackEntry {
     this.transition = options.transition ?? 'slide'
     this.backSwipe = options.backSwipe ?? true
     this.ownHandleBack = options.handleBack
+    this.controller = options.controller ?? null
+    this.ownsController = this.controller !== null
     this.result = new Promise((resolve) => {
       this.answer = resolve
     })

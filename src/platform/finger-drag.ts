@@ -1,0 +1,93 @@
+const slop = 8
+/** Only what a finger did last tells how fast it left, in milliseconds. */
+const speedWindow = 100
+
+export interface DragStart {
+  readonly target: Element
+  /** Where the finger has gone so far, in pixels. */
+  readonly across: number
+  readonly down: number
+}
+
+export interface FingerDrag {
+  /** Asked once for each finger, as soon as it is clear where it goes; a drag that is not taken scrolls as usual. */
+  takes(start: DragStart): boolean
+  move(across: number, down: number): void
+  /** Speeds in pixels a second; a drag that the device took away ends with none. */
+  end(speedAcross: number, speedDown: number): void
+}
+
+interface Point {
+  readonly x: number
+  readonly y: number
+  readonly time: number
+}
+
+/** Follows one finger at a time over an element. Answers how to stop listening. */
+export function followFinger(element: HTMLElement, drag: FingerDrag): () => void {
+  let finger: number | null = null
+  let isTaken = false
+  let origin: Point = { x: 0, y: 0, time: 0 }
+  let trail: Point[] = []
+
+  const find = (touches: TouchList) => [...touches].find((touch) => touch.identifier === finger)
+  const pointOf = (touch: Touch, event: TouchEvent): Point => ({
+    x: touch.clientX,
+    y: touch.clientY,
+    time: event.timeStamp,
+  })
+
+  const onStart = (event: TouchEvent) => {
+    const touch = event.touches[0]
+    if (event.touches.length !== 1 || !touch) return
+    finger = touch.identifier
+    isTaken = false
+    origin = pointOf(touch, event)
+  }
+
+  const onMove = (event: TouchEvent) => {
+    const touch = find(event.touches)
+    if (!touch) return
+    const point = pointOf(touch, event)
+    if (!isTaken) {
+      const across = point.x - origin.x
+      const down = point.y - origin.y
+      if (Math.max(Math.abs(across), Math.abs(down)) < slop) return
+      const isFree = event.cancelable && !event.defaultPrevented
+      if (!isFree || !drag.takes({ target: event.target as Element, across, down })) {
+        finger = null
+        return
+      }
+      isTaken = true
+      // From here on, so that nothing jumps by the distance that it took to tell.
+      origin = point
+      trail = []
+    }
+    event.preventDefault()
+    trail = [...trail.filter((past) => point.time - past.time <= speedWindow), point]
+    drag.move(point.x - origin.x, point.y - origin.y)
+  }
+
+  const onEnd = (event: TouchEvent) => {
+    if (!find(event.changedTouches)) return
+    finger = null
+    if (!isTaken) return
+    isTaken = false
+    const recent = trail.filter((past) => event.timeStamp - past.time <= speedWindow)
+    const [first, last] = [recent[0], recent.at(-1)]
+    const elapsed = first && last ? last.time - first.time : 0
+    if (event.type === 'touchcancel' || !first || !last || elapsed === 0) drag.end(0, 0)
+    else drag.end(((last.x - first.x) / elapsed) * 1000, ((last.y - first.y) / elapsed) * 1000)
+  }
+
+  element.addEventListener('touchstart', onStart, { passive: true })
+  element.addEventListener('touchmove', onMove, { passive: false })
+  element.addEventListener('touchend', onEnd)
+  element.addEventListener('touchcancel', onEnd)
+  return () => {
+    element.removeEventListener('touchstart', onStart)
+    element.removeEventListener('touchmove', onMove)
+    element.removeEventListener('touchend', onEnd)
+    element.removeEventListener('touchcancel', onEnd)
+  }
+}
