@@ -1,5 +1,6 @@
+import { VarnelErrorText } from '../text/groups/app/error-text'
+import { textNow } from '../text/use-text'
 import { BackendApiError } from './backend-api-error'
-import { failureText } from './failure-text'
 
 /**
  * Builds a request path whose ids are contained in their segment: apiPath`/api/v1/reader/works/${workId}`. Address
@@ -12,7 +13,7 @@ export function apiPath(segments: TemplateStringsArray, ...ids: readonly (string
     ...ids.map((id) => {
       const text = String(id)
       if (text === '' || text === '.' || text === '..') {
-        throw new BackendApiError({ code: 'bad_request', message: failureText('errors.http.requestFailed') })
+        throw new BackendApiError({ code: 'bad_request', message: textNow(VarnelErrorText).requestFailed })
       }
       return encodeURIComponent(text)
     }),

@@ -1,6 +1,7 @@
 import { type Json, jsonMap, jsonStringOrNull, jsonText } from '../core/json'
 import { Failure } from '../platform/failure'
-import { failureText } from './failure-text'
+import { VarnelErrorText } from '../text/groups/app/error-text'
+import { textNow } from '../text/use-text'
 
 interface BackendApiErrorFields {
   readonly code: string
@@ -64,7 +65,7 @@ export class BackendApiError extends Failure {
 
 /** An answer of the wrong shape. */
 export const invalidResponse = (code = 'unknown_error') =>
-  new BackendApiError({ code, message: failureText('errors.api.invalidResponse') })
+  new BackendApiError({ code, message: textNow(VarnelErrorText).invalidResponse })
 
 /** The server's own words where it sent some. */
 export const backendMessageOr = (error: unknown, fallback: string): string =>

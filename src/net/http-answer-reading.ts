@@ -1,7 +1,8 @@
 import { jsonMap } from '../core/json'
 import type { HttpAnswer } from '../platform/http-transport'
+import { VarnelErrorText } from '../text/groups/app/error-text'
+import { textNow } from '../text/use-text'
 import { decodePayload, isErrorEnvelope } from './backend-api-error'
-import { failureText } from './failure-text'
 import { HttpError } from './http-failures'
 
 export interface HttpReply {
@@ -38,9 +39,9 @@ export function readAnswer(answer: HttpAnswer): HttpReply {
 
 function errorOf(answer: HttpAnswer, data: unknown): HttpError {
   if (!isServiceUpdating(answer)) {
-    return new HttpError(answer.status, answer.statusText || failureText('errors.http.requestFailed'), data)
+    return new HttpError(answer.status, answer.statusText || textNow(VarnelErrorText).requestFailed, data)
   }
-  const message = failureText('errors.http.serviceUpdating')
+  const message = textNow(VarnelErrorText).serviceUpdating
   const { code, request_id } = jsonMap(data, 'error')
   const error = { code: code ?? 'service_unavailable', message, ...(request_id != null && { request_id }) }
   return new HttpError(answer.status, message, { error })

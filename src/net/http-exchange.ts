@@ -1,7 +1,8 @@
 import type { HttpAnswer, HttpTransport } from '../platform/http-transport'
 import { TransportFailure } from '../platform/http-transport'
+import { VarnelErrorText } from '../text/groups/app/error-text'
+import { textNow } from '../text/use-text'
 import { anonymousQuery } from './anonymous-query'
-import { failureText } from './failure-text'
 import { type HttpReply, readAnswer } from './http-answer-reading'
 import { HttpAuthMode } from './http-auth-mode'
 import type { HttpCache } from './http-cache'
@@ -116,7 +117,7 @@ export class HttpExchange {
     }
     if (token === null && authMode === HttpAuthMode.requiredToken) {
       if (!isCurrent) this.client.notifyUnauthorized()
-      const message = failureText('errors.auth.missingCredential')
+      const message = textNow(VarnelErrorText).missingCredential
       throw new HttpError(401, message, { error: { code: 'unauthorized', message } })
     }
     return token
@@ -201,7 +202,7 @@ export class HttpExchange {
     const standIn = this.client.cache.standIn(this.call.path, cacheKey)
     if (standIn) return standIn
     const isTimeout = thrown.kind === 'timeout'
-    throw new HttpError(0, failureText(isTimeout ? 'errors.http.timeout' : 'errors.http.connectionFailed'))
+    throw new HttpError(0, textNow(VarnelErrorText)[isTimeout ? 'timeout' : 'connectionFailed'])
   }
 }
 

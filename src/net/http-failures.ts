@@ -1,6 +1,7 @@
 import { Superseded } from '../core/latest'
 import { Failure } from '../platform/failure'
-import { failureText } from './failure-text'
+import { VarnelRootText } from '../text/groups/app/root-text'
+import { textNow } from '../text/use-text'
 
 /** An answer outside 200 to 299, or none at all. API classes turn it into a `BackendApiError`. */
 export class HttpError extends Failure {
@@ -29,15 +30,15 @@ export class HttpRequestSuperseded extends Superseded {
 export type ClientEnvironmentFailure = 'unavailable' | 'mismatch' | 'invalidResponse'
 
 const environmentTexts = {
-  unavailable: 'app.environmentUnavailable',
-  mismatch: 'app.environmentMismatch',
-  invalidResponse: 'app.environmentInvalid',
+  unavailable: 'environmentUnavailable',
+  mismatch: 'environmentMismatch',
+  invalidResponse: 'environmentInvalid',
 } as const
 
 /** The server is not the one this build belongs to, or could not be asked. */
 export class ClientEnvironmentException extends Failure {
   constructor(readonly failure: ClientEnvironmentFailure) {
-    super(failureText(environmentTexts[failure]))
+    super(textNow(VarnelRootText)[environmentTexts[failure]])
   }
 }
 

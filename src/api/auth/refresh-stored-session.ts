@@ -2,8 +2,9 @@ import type { LocalStorageService } from '../../core/storage/local-storage-servi
 import { isUsableAuthToken } from '../../core/usable-auth-token'
 import { ApiClient } from '../../net/api-client'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
-import { failureText } from '../../net/failure-text'
 import { HttpRequestSuperseded } from '../../net/http-failures'
+import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { textNow } from '../../text/use-text'
 import type { AuthApi } from './auth-api'
 import { saveAuthTokenFrom } from './auth-token'
 
@@ -37,7 +38,7 @@ async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<
 }
 
 function endSession(storage: LocalStorageService): void {
-  const message = failureText('errors.auth.missingCredential')
+  const message = textNow(VarnelErrorText).missingCredential
   ApiClient.handleSessionExpired(new BackendApiError({ httpStatus: 401, code: 'invalid_refresh_token', message }))
   if (storage.hasStoredSession) storage.clearAuthToken()
 }

@@ -1,0 +1,249 @@
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../server/local-server'
+import { fetchTransport } from '../platform/http-fetch'
+import { provideTexts } from '../text/provide-texts'
+import { ClientRuntimeApi } from './client-runtime-api'
+import { HttpAuthMode } from './http-auth-mode'
+import { HttpError, HttpRequestSuperseded } from './http-failures'
+import type { HttpOptions } from './http-options'
+import { HttpUtil } from './http-util'
+import { memoryResponseCache, testHttp } from './test-http'
+
+beforeAll(async () => void (await provideTexts()))
+
+const work = '/api/v1/reader/works/lamp-river'
+const me = '/api/v1/auth/me'
+
+let server: LocalServer
+/** What local storage would hold. */
+let session: { user: string; token: string | null; expiresAt: Date | null; refreshToken: string }
+let signedOut: number
+
+function signIn(userId = 'user-1') {
+  const tokens = server.state.sessions.open(userId)
+  session = { user: userId, token: tokens.access_token, expiresAt: null, refreshToken: tokens.refresh_token }
+}
+
+function createClient(options: Partial<HttpOptions> = {}): HttpUtil {
+  const environment = { channel: 'beta', storageNamespace: 'beta.1' }
+  const client = testHttp(server.fetch, {
+    runtimeApi: new ClientRuntimeApi(testHttp(server.fetch), environment),
+    responseCache: memoryResponseCache(),
+    tokenProvider: () => session.token,
+    tokenExpiresAtProvider: () => session.expiresAt,
+    sessionIdentityProvider: () => session.user,
+    onUnauthorized: () => signedOut++,
+    refreshAccessToken: async () => {
+      const answer = await client.publicPost('/api/v1/auth/refresh', { refresh_token: session.refreshToken })
+      const tokens = answer as { access_token: string; refresh_token: string }
+      Object.assign(session, { token: tokens.access_token, expiresAt: null, refreshToken: tokens.refresh_token })
+      return true
+    },
+    ...options,
+  })
+  return client
+}
+
+const sent = (path: string) => server.log.filter((request) => request.path === path)
+const failureOf = (request: Promise<unknown>) =>
+  request.then(
+    () => expect.unreachable(),
+    (thrown: unknown) => thrown,
+  )
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  server = createLocalServer()
+  session = { user: 'anonymous', token: null, expiresAt: null, refreshToken: '' }
+  signedOut = 0
+})
+afterEach(() => vi.useRealTimers())
+
+describe('tokens', () => {
+  it('lets all requests that find the token expired share one refresh', async () => {
+    signIn()
+    session.expiresAt = new Date(Date.now() - 1)
+    const http = createClient()
+    const answers = await Promise.all([http.get(me), http.get(me), http.post('/api/v1/auth/none').catch(() => null)])
+    expect(answers[0]).toMatchObject({ user_id: 'user-1' })
+    expect(sent('/api/v1/auth/refresh')).toHaveLength(1)
+  })
+
+  it('refreshes a rejected token and sends the request once more', async () => {
+    signIn()
+    server.state.sessions.revokeAccess()
+    expect(await createClient().get(me)).toMatchObject({ user_id: 'user-1' })
+    expect(sent(me).map(({ status }) => status)).toEqual([401, 200])
+  })
+
+  it('takes the token that another request has fetched meanwhile', async () => {
+    signIn()
+    server.state.sessions.revokeAccess()
+    server.next(me, { delayMs: 100 })
+    const http = createClient()
+    const answer = http.get(me)
+    await vi.advanceTimersByTimeAsync(50)
+    const fresh = server.state.sessions.open('user-1')
+    session.token = fresh.access_token
+    await vi.advanceTimersByTimeAsync(100)
+    await answer
+    expect(sent('/api/v1/auth/refresh')).toHaveLength(0)
+  })
+
+  it('reports a session that even a new token does not save', async () => {
+    signIn()
+    server.next(me, { status: 401, times: 'always' })
+    expect(await failureOf(createClient().get(me))).toMatchObject({ status: 401 })
+    expect([sent(me).length, signedOut]).toEqual([2, 1])
+  })
+
+  it('sends nothing that needs a token without one', async () => {
+    const http = createClient({ refreshAccessToken: undefined })
+    expect(await failureOf(http.get(me))).toMatchObject({ status: 401, data: { error: { code: 'unauthorized' } } })
+    expect([sent(me).length, signedOut]).toEqual([0, 1])
+  })
+
+  it('drops a post of a page whose token has expired, unless it may refresh', async () => {
+    signIn()
+    session.expiresAt = new Date(0)
+    const http = createClient()
+    const isCurrent = () => true
+    expect(await failureOf(http.post('/api/v1/auth/none', { isCurrent }))).toBeInstanceOf(HttpRequestSuperseded)
+    expect(sent('/api/v1/auth/refresh')).toHaveLength(0)
+    expect(await failureOf(http.post('/api/v1/auth/none', { isCurrent, refreshGuardedAuth: true }))).toMatchObject({
+      status: 404,
+    })
+    expect(sent('/api/v1/auth/refresh')).toHaveLength(1)
+  })
+
+  it('lets a request without credentials pass the guard of its page', async () => {
+    const data = { refresh_token: 'unknown' }
+    const request = createClient().post('/api/v1/auth/refresh', {
+      authMode: HttpAuthMode.none,
+      data,
+      isCurrent: () => true,
+    })
+    expect(await failureOf(request)).toMatchObject({ status: 401 })
+    expect(signedOut).toBe(0)
+  })
+})
+
+describe('late answers', () => {
+  it.each([
+    ['the account changed', () => signIn('user-2')],
+    ['the page closed', () => Object.assign(session, { refreshToken: 'closed' })],
+  ])('are dropped, and not cached, when %s', async (_case, change) => {
+    signIn()
+    server.next(me, { delayMs: 100 })
+    const http = createClient()
+    const answer = failureOf(http.get(me, { isCurrent: () => session.refreshToken !== 'closed' }))
+    await vi.advanceTimersByTimeAsync(50)
+    change()
+    await vi.advanceTimersByTimeAsync(100)
+    expect(await answer).toBeInstanceOf(HttpRequestSuperseded)
+    session.user = 'user-1'
+    expect(http.peek(me)).toBeNull()
+  })
+})
+
+describe('a server that is being updated', () => {
+  it.each([
+    ['0', 1],
+    ['120', 10],
+    ['soon', 2],
+    [undefined, 2],
+  ])('with retry-after %s is asked again after %d s', async (retryAfter, seconds) => {
+    server.next(work, { status: 503, body: 'html', retryAfter })
+    const answer = createClient().publicGet(work)
+    await vi.advanceTimersByTimeAsync(seconds * 1000 - 1)
+    expect(sent(work)).toHaveLength(1)
+    await vi.advanceTimersByTimeAsync(1)
+    expect(await answer).toMatchObject({ work_id: 'lamp-river' })
+  })
+
+  it('is given up after thirty seconds of waiting', async () => {
+    server.next(work, { status: 502, body: 'html', times: 'always' })
+    const failure = failureOf(createClient().publicGet(work))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(await failure).toMatchObject({ status: 502, data: { error: { code: 'service_unavailable' } } })
+    expect(sent(work)).toHaveLength(16)
+  })
+
+  it('is not asked again when it refused in its own words, nor for what is no read', async () => {
+    server.next('/api/v1/', { status: 503, times: 'always' })
+    const http = createClient({ runtimeApi: undefined })
+    expect(await failureOf(http.publicGet(work))).toMatchObject({ data: { error: { message: '服务暂时不可用' } } })
+    server.recover()
+    server.next('/api/v1/', { status: 503, body: 'html', times: 'always' })
+    expect(await failureOf(http.publicPost('/api/v1/auth/login', {}))).toMatchObject({ status: 503 })
+    expect(server.log).toHaveLength(2)
+  })
+})
+
+describe('a lost connection', () => {
+  it('is tried once more for a read', async () => {
+    server.next(work, { drop: 'request' })
+    const answer = createClient().publicGet(work)
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(await answer).toMatchObject({ work_id: 'lamp-river' })
+  })
+
+  it('never repeats what may have had its effect', async () => {
+    server.next('/api/v1/auth/login', { drop: 'answer' })
+    expect(await failureOf(createClient().publicPost('/api/v1/auth/login', {}))).toMatchObject({ status: 0 })
+    expect(sent('/api/v1/auth/login')).toHaveLength(1)
+  })
+
+  it('lets the cache answer until the server is back', async () => {
+    const http = createClient()
+    await http.publicGet(work)
+    server.next('/', { drop: 'request', times: 'always' })
+    for (const _request of ['whose connection breaks', 'that finds no server to ask which one it is']) {
+      const reply = http.getReply(work, { authMode: HttpAuthMode.none })
+      await vi.advanceTimersByTimeAsync(2000)
+      expect(await reply).toMatchObject({ data: { work_id: 'lamp-river' }, cacheable: false })
+      expect(http.offlineSince.value).not.toBeNull()
+    }
+    server.recover()
+    await http.publicGet(work)
+    expect(http.offlineSince.value).toBeNull()
+  })
+
+  it('ends a request that the server keeps waiting', async () => {
+    server.next(work, { delayMs: 60_000, times: 'always' })
+    const failure = failureOf(createClient().publicGet(work))
+    await vi.advanceTimersByTimeAsync(41_000)
+    expect(await failure).toBeInstanceOf(HttpError)
+    expect(sent(work)).toHaveLength(2)
+  })
+})
+
+describe('headers and query', () => {
+  it('lets the build speak for itself, and the caller for the language', async () => {
+    const options = {
+      baseUrl: 'https://api.example/',
+      transport: fetchTransport(server.fetch),
+      localeProvider: () => 'ja',
+    }
+    const http = new HttpUtil({ 'X-App-Channel': 'beta' }, options)
+    const headers = { 'x-app-channel': 'mine', 'x-varnel-locale': 'en' }
+    await http.post('/api/v1/client/runtime', { authMode: HttpAuthMode.none, headers }).catch(() => null)
+    await http.publicGet('/api/v1/client/runtime')
+    const received = server.log.map(({ headers }) => [headers['x-app-channel'], headers['x-varnel-locale']])
+    expect(received).toEqual([
+      ['beta', 'en'],
+      ['beta', 'ja'],
+    ])
+  })
+
+  it.each([
+    [work, {}, { locale: 'fr' }],
+    [work, { locale: 'de' }, { locale: 'de' }],
+    ['/api/v1/reader/essays', {}, {}],
+    ['/api/v1/auth/oauth/providers', {}, {}],
+  ])('tells the server a guest’s language where readers read: %s %o', async (path, queryParameters, expected) => {
+    const http = createClient({ anonymousContentLocaleProvider: () => 'fr' })
+    await http.publicGet(path, { queryParameters }).catch(() => null)
+    expect(sent(path)[0]?.query).toEqual(expected)
+  })
+})

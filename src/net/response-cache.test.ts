@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../server/local-server'
+import { ResponseCache } from './response-cache'
+import { memoryResponseCache, testHttp } from './test-http'
+
+const minute = 60_000
+const hour = 60 * minute
+const keyOf = (path: string) =>
+  ResponseCache.keyFor({ namespace: '', authenticated: false, path, query: {}, locale: '' })
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+describe('what a screen may show before it has asked the server', () => {
+  const work = '/api/v1/reader/works/lamp-river'
+  let server: LocalServer
+
+  beforeEach(() => {
+    server = createLocalServer()
+  })
+
+  it.each([
+    [4 * minute, { isFresh: true }],
+    [6 * minute, { isFresh: false }],
+    [25 * hour, null],
+    [-minute, null],
+  ])('after %d ms is %o', async (age, expected) => {
+    const http = testHttp(server.fetch, { responseCache: memoryResponseCache() })
+    await http.publicGet(work)
+    vi.setSystemTime(Date.now() + age)
+    const cached = http.peek(work, { authMode: 'none' })
+    if (expected) expect(cached).toMatchObject({ ...expected, data: { work_id: 'lamp-river' } })
+    else expect(cached).toBeNull()
+  })
+
+  it('is kept apart by language, and for guests from accounts', async () => {
+    let locale = 'en'
+    const token = server.state.sessions.open('user-1').access_token
+    const options = { responseCache: memoryResponseCache(), localeProvider: () => locale }
+    const guest = testHttp(server.fetch, { ...options, anonymousContentLocaleProvider: () => 'fr' })
+    const account = testHttp(server.fetch, { ...options, tokenProvider: () => token })
+    await guest.publicGet(work)
+    expect([guest.peek(work) === null, account.peek(work) === null]).toEqual([false, true])
+    locale = 'ja'
+    expect(guest.peek(work)).toBeNull()
+  })
+
+  it('is forgotten when the server no longer wants it kept', async () => {
+    const headers = { 'cache-control': '' }
+    const fetch = async (request: Request) => new Response((await server.fetch(request)).body, { headers })
+    const http = testHttp(fetch, { responseCache: memoryResponseCache() })
+    await http.publicGet(work)
+    headers['cache-control'] = 'private, No-Store'
+    await http.publicGet(work)
+    expect(http.peek(work, { authMode: 'none' })).toBeNull()
+  })
+})
+
+describe('the store', () => {
+  it('keeps an older answer when the new one is too large', () => {
+    const cache = memoryResponseCache()
+    const largest = 'é'.repeat(262_144)
+    cache.write('a', largest)
+    cache.write('a', `${largest}!`)
+    expect(cache.readEntry('a')?.body).toBe(largest)
+  })
+
+  it('drops at the next start what its path allows no longer', () => {
+    const values = new Map<string, string>()
+    const cache = memoryResponseCache(values)
+    const [rankings, home] = [keyOf('/api/v1/reader/rankings'), keyOf('/api/v1/reader/home')]
+    cache.write(rankings, '{}')
+    cache.write(home, '{}')
+    values.set('damaged', '{"body":1}')
+    vi.setSystemTime(Date.now() + 48 * hour)
+    cache.evictExpired()
+    expect([...values.keys()]).toEqual([home])
+  })
+})
