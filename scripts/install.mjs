@@ -12,7 +12,7 @@ const current = existsSync(stamp) && readFileSync(stamp, 'utf8') === digest
 
 if (!current) {
   console.log('Installing packages ...')
-  const done = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
+  const done = spawnSync('npm', ['install', '--no-audit', '--no-fund'], {
     cwd: root,
     stdio: 'inherit',
     shell: process.platform === 'win32',

@@ -1,0 +1,37 @@
+import { authApi } from '../api/auth/auth-api'
+import { refreshStoredSession } from '../api/auth/refresh-stored-session'
+import { AppEnvironment, buildEnvironment } from '../core/environment'
+import { find } from '../core/registry'
+import type { LocalStorageService } from '../core/storage/local-storage-service'
+import type { ClientRuntimeApi } from '../net/client-runtime-api'
+import { HttpUtil } from '../net/http-util'
+import type { ResponseCache } from '../net/response-cache'
+import type { VarnelI18nService } from '../text/i18n-service'
+import { handleSessionExpired } from './session-expiry'
+
+interface AppHttpParts {
+  readonly baseHeaders: Readonly<Record<string, string>>
+  readonly storage: LocalStorageService
+  readonly i18n: VarnelI18nService
+  readonly responseCache: ResponseCache
+  readonly runtimeApi: ClientRuntimeApi
+}
+
+/** The client that every API class holds. It asks for tokens and languages at each call. */
+export function createAppHttp({ baseHeaders, storage, i18n, responseCache, runtimeApi }: AppHttpParts): HttpUtil {
+  return new HttpUtil(baseHeaders, {
+    baseUrl: AppEnvironment.source(buildEnvironment),
+    responseCache,
+    runtimeApi,
+    unpublishedContractsEnabled: import.meta.env.VITE_UNPUBLISHED_CONTRACTS === 'on',
+    tokenProvider: () => storage.getString('auth.access_token'),
+    tokenExpiresAtProvider: () => storage.authExpiresAt,
+    sessionIdentityProvider: () => storage.sessionIdentity,
+    hasSessionProvider: () => storage.hasUsableSession,
+    localeProvider: () => i18n.localeTag.peek(),
+    anonymousContentLocaleProvider: () => storage.guestContentLocale ?? i18n.localeTag.peek(),
+    onTokenExpired: () => storage.clearAccessToken(),
+    onUnauthorized: () => handleSessionExpired(storage),
+    refreshAccessToken: () => refreshStoredSession(find(authApi), storage),
+  })
+}

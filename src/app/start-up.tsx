@@ -1,0 +1,102 @@
+import { effect } from '@preact/signals'
+import { render } from 'preact'
+import { appThemeModeService } from '../common/theme/app-theme-mode-service'
+import { AppEnvironment, buildEnvironment } from '../core/environment'
+import { find, provide } from '../core/registry'
+import { SecureCredentialStorageException } from '../core/storage/credential-entry'
+import { LocalStorageService } from '../core/storage/local-storage-service'
+import { navigator } from '../navigation/navigator'
+import { screenViews } from '../navigation/screen-views'
+import { ApiClient } from '../net/api-client'
+import { ClientRuntimeApi, clientRuntimeApi } from '../net/client-runtime-api'
+import { HttpUtil, httpUtil } from '../net/http-util'
+import { ResponseCache, responseCache } from '../net/response-cache'
+import { listenToLifecycle } from '../platform/app-lifecycle'
+import { listenToBackPresses } from '../platform/back-press'
+import { openPlatformKvStore } from '../platform/key-value-store'
+import { type PackageInfo, readPackageInfo } from '../platform/package-info'
+import { i18nService, type VarnelI18nService } from '../text/i18n-service'
+import { createAppHttp } from './app-http'
+import { AppView } from './app-view'
+import { routeTable } from './route-table'
+import { handleSessionExpired } from './session-expiry'
+import { SplashBootGuard } from './splash/splash-boot-guard'
+
+/**
+ * From an empty page to the splash. Makes only what must listen from the start; every other service is declared beside
+ * its class and made when first asked for. Runs again when the reader retries after the credential store failed.
+ */
+export async function startUp(): Promise<void> {
+  const device = await readPackageInfo()
+  AppEnvironment.validateBuild(buildEnvironment, device.packageName, device.platform)
+
+  const i18n = find(i18nService)
+  const storage = await openStorage(i18n)
+  if (!storage) return
+  await i18n.ensureInitialized(i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
+  i18n.persistLocaleTag = (tag) => storage.saveUiLocaleTag(tag)
+  find(appThemeModeService)
+
+  await connect(device, storage, i18n)
+  mount()
+}
+
+async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService | null> {
+  try {
+    return await LocalStorageService.ensureInitialized()
+  } catch (thrown) {
+    if (!(thrown instanceof SecureCredentialStorageException)) throw thrown
+    await i18n.ensureInitialized()
+    const { showCredentialStorageFailure } = await import('./splash/credential-storage-failure')
+    showCredentialStorageFailure(root(), startUp)
+    return null
+  }
+}
+
+async function connect(device: PackageInfo, storage: LocalStorageService, i18n: VarnelI18nService): Promise<void> {
+  const baseHeaders = {
+    'X-App-Channel': buildEnvironment.channel,
+    'X-App-Version': device.version,
+    'X-App-Build': device.buildNumber,
+    'X-App-Platform': device.platform,
+  }
+  const storageNamespace = AppEnvironment.storageNamespace(buildEnvironment)
+  const plainHttp = new HttpUtil(baseHeaders, { baseUrl: AppEnvironment.source(buildEnvironment) })
+  const runtimeApi = provide(
+    clientRuntimeApi,
+    new ClientRuntimeApi(plainHttp, { channel: buildEnvironment.channel, storageNamespace }),
+  )
+  const cache = provide(
+    responseCache,
+    new ResponseCache(await openPlatformKvStore(`varnel_response_cache.${storageNamespace}`)),
+  )
+  cache.evictExpired()
+  clearOnLanguageChange(cache, i18n)
+
+  provide(httpUtil, createAppHttp({ baseHeaders, storage, i18n, responseCache: cache, runtimeApi }))
+  ApiClient.sessionExpiredHandler = () => handleSessionExpired(storage)
+  // The server may have changed its mind while nobody looked.
+  listenToLifecycle({ paused: () => runtimeApi.invalidate() })
+}
+
+/** What was said in one language must not be shown in another. */
+function clearOnLanguageChange(cache: ResponseCache, i18n: VarnelI18nService): void {
+  let isFirst = true
+  effect(() => {
+    i18n.localeRevision.value
+    i18n.contentLocaleRevision.value
+    if (!isFirst) cache.clear()
+    isFirst = false
+  })
+}
+
+function mount(): void {
+  SplashBootGuard.bootCompleted = false
+  navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash' })
+  navigator.observe(screenViews)
+  listenToBackPresses(() => navigator.back())
+  void navigator.push('/splash')
+  render(<AppView />, root())
+}
+
+const root = () => document.getElementById('app')!

@@ -1,0 +1,18 @@
+import { version } from '../../package.json'
+
+export interface PackageInfo {
+  readonly packageName: string
+  readonly version: string
+  readonly buildNumber: string
+  readonly platform: 'web' | 'android' | 'ios'
+}
+
+/** What this installation says of itself. A page in a browser carries what its build was given. */
+export async function readPackageInfo(): Promise<PackageInfo> {
+  return {
+    packageName: import.meta.env.VITE_PACKAGE_NAME ?? 'example.varnel.library.beta',
+    version,
+    buildNumber: import.meta.env.VITE_BUILD_NUMBER ?? '1',
+    platform: 'web',
+  }
+}
