@@ -1,3 +1,4 @@
+import { AccountResetOrder, registerAccountReset } from '../core/account-scope'
 import { parseIsoDate } from '../core/iso-date'
 import { jsonMap, jsonString } from '../core/json'
 import { service } from '../core/registry'
@@ -31,7 +32,9 @@ const maxAgeSeconds = 7 * 24 * 3600
 
 /** Bodies of successful reads, kept across starts. Written only from answers that the HTTP client reads. */
 export class ResponseCache {
-  constructor(private readonly store: ResponseCacheStore) {}
+  constructor(private readonly store: ResponseCacheStore) {
+    registerAccountReset({ order: AccountResetOrder.responseCache, name: 'responseCache', reset: () => this.clear() })
+  }
 
   static keyFor({ namespace, authenticated, path, query, locale }: CachedRequest): string {
     const parameters = Object.entries(query)
