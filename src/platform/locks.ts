@@ -6,3 +6,13 @@ export const tabLock =
   (name: string): Lock =>
   async (run) =>
     await navigator.locks.request(name, run)
+
+/** One holder in this page, for what other tabs don't touch. */
+export function pageLock(): Lock {
+  let last: Promise<unknown> = Promise.resolve()
+  return (run) => {
+    const result = last.then(run)
+    last = result.catch(() => {})
+    return result
+  }
+}

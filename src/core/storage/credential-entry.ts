@@ -1,11 +1,17 @@
-import { Failure } from '../../platform/failure'
+import { asFailure, Failure } from '../../platform/failure'
 import type { ScopedPlatformKvStore } from '../../platform/key-value-store'
 import type { CredentialVault } from '../../platform/secure-storage'
 
 /** The device can't be trusted with the session's credentials, or can't give them back. */
 export class SecureCredentialStorageException extends Failure {
-  constructor(cause?: unknown) {
+  constructor(cause?: Failure) {
     super('Secure credential storage unavailable', { cause })
+  }
+
+  static from(error: unknown): SecureCredentialStorageException {
+    return error instanceof SecureCredentialStorageException
+      ? error
+      : new SecureCredentialStorageException(asFailure(error))
   }
 }
 
@@ -100,7 +106,8 @@ export class CredentialEntry {
 function parseJson(text: string): unknown {
   try {
     return JSON.parse(text)
-  } catch (error) {
-    throw new SecureCredentialStorageException(error)
+  } catch {
+    // The parser's own words quote the text, and with it a token.
+    throw new SecureCredentialStorageException()
   }
 }

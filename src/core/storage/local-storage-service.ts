@@ -7,9 +7,11 @@ import { findAwake, provide, service } from '../registry'
 import { isUsableAuthToken } from '../usable-auth-token'
 import type { AccountRecord } from './account-record'
 import { dismissedCollections, dismissedWorks } from './home-dismissals'
-import { readerResume } from './reader-resume'
+import { type ReaderResume, readerResume } from './reader-resume'
 import { SecureKeyValueStore } from './secure-key-value-store'
 import { platformDevice, type StorageDevice } from './storage-device'
+import { parseStoredJson } from './stored-json'
+import { StoredSettings } from './stored-settings'
 
 /** The tokens of a session as they are kept; both expiries in ISO-8601. */
 export interface StoredAuthToken {
@@ -21,11 +23,11 @@ export interface StoredAuthToken {
 }
 
 /**
- * The small things the client keeps on the device: the session and what features remember for each account. Reads and
- * writes are immediate. All keys carry the build's storage namespace, so that builds for different servers never see
+ * The small things the client keeps on the device: the session, settings, and what features remember for each account.
+ * Reads and writes are immediate. All keys carry the build's storage namespace, so that builds for different servers never see
  * each other's data.
  */
-export class LocalStorageService {
+export class LocalStorageService extends StoredSettings {
   private readonly revision = signal(0)
   /** Rises with every change of the stored session, also when another tab has made it. */
   readonly authRevision: ReadonlySignal<number> = this.revision
@@ -37,6 +39,7 @@ export class LocalStorageService {
     private readonly namespace: string,
     private readonly refreshLock: Lock,
   ) {
+    super()
     store.onAdopted = (previous) => this.followOtherTab(previous.get(this.storedKey('auth.user_id')) ?? null)
   }
 
@@ -53,12 +56,21 @@ export class LocalStorageService {
     return new LocalStorageService(store, namespace, device.lock(`varnel.refresh.${namespace}`))
   }
 
-  getString = (key: string): string | null => this.store.getString(this.storedKey(key))
-  setString = (key: string, value: string): void => this.store.setString(this.storedKey(key), value)
-  remove = (key: string): void => this.store.remove(this.storedKey(key))
+  getString(key: string): string | null {
+    return this.store.getString(this.storedKey(key))
+  }
 
-  /** The key under which a value belongs to one account: the given one's, else the signed-in one's or the guest's. */
-  accountKey = (key: string, userId: string | null = this.userId): string => `${key}.account.${userId || 'anonymous'}`
+  setString(key: string, value: string): void {
+    this.store.setString(this.storedKey(key), value)
+  }
+
+  remove(key: string): void {
+    this.store.remove(this.storedKey(key))
+  }
+
+  accountKey(key: string, userId: string | null = this.userId): string {
+    return `${key}.account.${userId || 'anonymous'}`
+  }
 
   readRecord<T>(record: AccountRecord<T>, userId?: string): T {
     return record.fromJson(parseStoredJson(this.getString(this.accountKey(record.key, userId))))
@@ -69,6 +81,18 @@ export class LocalStorageService {
     const key = this.accountKey(record.key, userId)
     if (value === null) this.remove(key)
     else this.setString(key, JSON.stringify(record.toJson ? record.toJson(value) : value))
+  }
+
+  /** The open reader, so that the next start can go on with it; guests start anew. */
+  saveReaderResume(target: ReaderResume | null): void {
+    this.writeRecord(readerResume, target?.id && this.userId ? target : null)
+  }
+
+  /** Hands the reader to open again out once. */
+  takeReaderResume(): ReaderResume | null {
+    const target = this.readRecord(readerResume)
+    this.writeRecord(readerResume, null)
+    return target
   }
 
   get userId(): string | null {
@@ -209,11 +233,3 @@ const sessionKeys = [
   'reader.collection_generation_run',
   'reader.collection_generation_save_key',
 ]
-
-function parseStoredJson(text: string | null): unknown {
-  try {
-    return text === null ? undefined : JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}

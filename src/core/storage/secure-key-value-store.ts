@@ -45,7 +45,7 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
         return store
       })
     } catch (error) {
-      throw new SecureCredentialStorageException(asFailure(error))
+      throw SecureCredentialStorageException.from(error)
     }
   }
 
@@ -94,7 +94,7 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
         if (found !== this.lastSeen && !this.unsaved) this.adopt(found)
       })
     } catch (error) {
-      throw new SecureCredentialStorageException(asFailure(error))
+      throw SecureCredentialStorageException.from(error)
     }
   }
 

@@ -1,0 +1,63 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { Table } from './database'
+import { openPlatformKvStore } from './key-value-store'
+
+let name = ''
+const open = () => {
+  name ||= `test-${crypto.randomUUID()}`
+  return openPlatformKvStore(name)
+}
+const onDevice = async () => Object.fromEntries(await new Table(name).entries())
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  name = ''
+})
+
+it('answers at once and has the values on the device soon after', async () => {
+  const store = await open()
+  store.setString('a', '1')
+  store.setString('b', '2')
+  store.remove('a')
+  expect([store.getString('a'), store.getString('b'), store.keys()]).toEqual([null, '2', ['b']])
+  await expect.poll(onDevice).toEqual({ b: '2' })
+  expect((await open()).getString('b')).toBe('2')
+  store.clearAll()
+  await expect.poll(onDevice).toEqual({})
+})
+
+it('shows a change to the other tabs, so that they build on it', async () => {
+  const [one, other] = [await open(), await open()]
+  one.setString('list', 'a')
+  await expect.poll(() => other.getString('list')).toBe('a')
+  other.setString('list', `${other.getString('list')}b`)
+  await expect.poll(() => one.getString('list')).toBe('ab')
+  one.remove('list')
+  await expect.poll(() => other.getString('list')).toBeNull()
+})
+
+it('keeps a value that the device has no room for, and saves the others', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const store = await open()
+  const put = IDBObjectStore.prototype.put
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
+    if (value === 'huge') throw new DOMException('full', 'QuotaExceededError')
+    return put.call(this, value, key)
+  })
+  store.setString('a', 'huge')
+  store.setString('b', 'small')
+  await expect.poll(onDevice).toEqual({ b: 'small' })
+  expect([store.getString('a'), warn.mock.calls.length]).toEqual(['huge', 1])
+  await expect(store.commit('a', 'huge')).rejects.toThrow('QuotaExceededError')
+})
+
+it('goes on after the browser has closed its database', async () => {
+  const store = await open()
+  const transaction = IDBDatabase.prototype.transaction
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(function (this: IDBDatabase, ...args) {
+    this.close()
+    return transaction.apply(this, args)
+  })
+  store.setString('a', '1')
+  await expect.poll(onDevice).toEqual({ a: '1' })
+})
