@@ -10,6 +10,7 @@ const phone = { width: 390, height: 844 }
 export default defineConfig({
   // Preact's components need no plugin of their own.
   oxc: { jsx: { runtime: 'automatic', importSource: 'preact' } },
+  optimizeDeps: { rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } } },
   plugins: [localServer(), contentSecurity(), firstLoadLimit({ kilobytes: 150 })],
   build: { target: 'es2022', manifest: true },
   test: {

@@ -1,0 +1,41 @@
+import { pictureAddress } from '../images/picture-address'
+import { usePicture } from '../images/use-picture'
+import { coverWidthWithin } from './cover-size'
+import styles from './varnel-book-cover.module.css'
+
+export interface VarnelBookCoverProps {
+  imageUrl?: string | null
+  /** A picture that is no address, such as the cover of an imported book. It goes before `imageUrl`. */
+  image?: Blob | null
+  /** Printed on the jacket where there is no picture. */
+  title?: string | null
+  /** The cover is the largest of its shape that fits both. */
+  width?: number
+  height?: number
+}
+
+/** A book seen from the front: the cover on its board, with spine, edges and shadow. */
+export function VarnelBookCover({ imageUrl, image, title, width, height }: VarnelBookCoverProps) {
+  const picture = usePicture(image ?? imageUrl)
+  const hasJacket = picture.state === 'none' || picture.state === 'failed'
+  return (
+    <div class={styles.cover} style={{ '--cover-width': `${coverWidthWithin(width, height)}px` }} aria-hidden="true">
+      <div class={styles.board}>
+        {picture.image && <img {...picture.image} class={styles.picture} alt="" />}
+        {hasJacket && <Jacket title={title?.trim() ?? ''} />}
+      </div>
+    </div>
+  )
+}
+
+function Jacket({ title }: { title: string }) {
+  if (title === '')
+    return <img class={styles.picture} src={pictureAddress('asset:assets/svgs/example_book.svg')!} alt="" />
+  return (
+    <div class={styles.jacket}>
+      <span class={styles.title} dir="auto">
+        {title}
+      </span>
+    </div>
+  )
+}

@@ -1,0 +1,90 @@
+import type { ComponentChildren } from 'preact'
+import { type MarkdownBlock, markdownBlocks } from './markdown-blocks'
+import { markdownRuns } from './markdown-runs'
+import styles from './varnel-markdown.module.css'
+
+export interface VarnelMarkdownProps {
+  readonly source: string
+  /** Moves in the first line of each paragraph, by so many characters. */
+  readonly paragraphIndentEm: number
+  /** Draws a picture; one that it answers null for stays the line that was written. */
+  readonly imageBuilder: (url: string, alt: string) => ComponentChildren
+}
+
+/** An author's text as it will be read: marks become looks, and nothing in it becomes markup. */
+export function VarnelMarkdown({ source, paragraphIndentEm, imageBuilder }: VarnelMarkdownProps) {
+  return (
+    <div class={styles.markdown} style={{ '--indent': `${paragraphIndentEm}em` }}>
+      {markdownBlocks(source).map((block, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: blocks have no other identity than their place
+        <Block key={index} block={block} imageBuilder={imageBuilder} />
+      ))}
+    </div>
+  )
+}
+
+interface BlockProps extends Pick<VarnelMarkdownProps, 'imageBuilder'> {
+  readonly block: MarkdownBlock
+}
+
+function Block({ block, imageBuilder }: BlockProps) {
+  switch (block.kind) {
+    case 'rule':
+      return <hr class={styles.rule} />
+    case 'heading':
+      return <Heading level={block.level} text={block.text} />
+    case 'paragraph':
+      return <Paragraph text={block.text} />
+    case 'quote':
+      return (
+        <blockquote class={styles.quote} dir="auto">
+          <Runs text={block.lines.join('\n')} />
+        </blockquote>
+      )
+    case 'list':
+      return <List {...block} />
+    case 'image':
+      return <>{imageBuilder(block.url, block.alt) ?? <Paragraph text={block.sourceLine} />}</>
+  }
+}
+
+function Heading({ level, text }: { level: number; text: string }) {
+  const Tag = `h${level}` as 'h1'
+  return (
+    <Tag class={styles.heading} data-level={level} dir="auto">
+      <Runs text={text} />
+    </Tag>
+  )
+}
+
+const Paragraph = ({ text }: { text: string }) => (
+  <p class={styles.paragraph} dir="auto">
+    <Runs text={text} />
+  </p>
+)
+
+function List({ ordered, start, items }: Extract<MarkdownBlock, { kind: 'list' }>) {
+  const Tag = ordered ? 'ol' : 'ul'
+  return (
+    <Tag class={styles.list}>
+      {items.map((item, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: items have no other identity than their place
+        <li key={index} class={styles.item}>
+          <span class={styles.marker}>{ordered ? `${start + index}.` : '•'}</span>
+          <span class={styles.itemText} dir="auto">
+            <Runs text={item} />
+          </span>
+        </li>
+      ))}
+    </Tag>
+  )
+}
+
+const tags = { bold: 'strong', emphasis: 'em', code: 'code' } as const
+
+const Runs = ({ text }: { text: string }) =>
+  markdownRuns(text).map((run) => {
+    if (run.style === 'plain') return run.text
+    const Tag = tags[run.style]
+    return <Tag>{run.text}</Tag>
+  })

@@ -1,0 +1,43 @@
+import { followFinger } from '../../platform/finger-drag'
+import { scrollsInside } from './inner-scrolling'
+
+/** Pixels a second. */
+const flickSpeed = 700
+/** In parts of the panel's height. */
+const farEnough = 0.3
+
+export interface SheetDrag {
+  mayDismiss(): boolean
+  dismiss(): void
+}
+
+/** Lets a finger pull the panel down, away from or back to its place. Answers how to stop listening. */
+export function listenToSheetDrags(panel: HTMLElement, drag: SheetDrag): () => void {
+  let grabbedAt = 0
+  let offset = 0
+
+  const pull = (pixels: number) => {
+    offset = Math.min(Math.max(0, pixels), panel.offsetHeight)
+    panel.style.translate = `0 ${offset}px`
+  }
+
+  return followFinger(panel, {
+    takes({ target, across, down }) {
+      const isMine = down > Math.abs(across) && drag.mayDismiss() && !scrollsInside(target, panel)
+      if (!isMine) return false
+      // A panel on its way back is caught where it is.
+      grabbedAt = Number.parseFloat(getComputedStyle(panel).translate.split(' ')[1] ?? '0')
+      panel.style.transition = 'none'
+      return true
+    },
+    move(_, down) {
+      if (drag.mayDismiss()) pull(grabbedAt + down)
+    },
+    end(_, speed) {
+      panel.style.transition = 'translate var(--move-time) var(--standard-ease)'
+      const isAway = speed > flickSpeed || offset > farEnough * panel.offsetHeight
+      if (isAway && drag.mayDismiss()) drag.dismiss()
+      else pull(0)
+    },
+  })
+}

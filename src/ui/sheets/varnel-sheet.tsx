@@ -1,0 +1,103 @@
+import type { ReadonlySignal } from '@preact/signals'
+import type { ComponentType } from 'preact'
+import { navigator } from '../../navigation/navigator'
+import type { PageController } from '../../navigation/page-controller'
+import { ConfirmBody, type ConfirmTexts } from './confirm-body'
+import { OptionsBody, type OptionsContent, optionsHeight } from './options-body'
+import type { SheetLength } from './varnel-bottom-sheet'
+import { VarnelSheetRoute } from './varnel-sheet-route'
+
+export interface SheetContentProps<R> {
+  /** Closes the sheet, wherever it stands by then, and answers whoever opened it. */
+  readonly close: (result?: R) => void
+}
+
+interface Closing {
+  /** Takes the sheet away when it turns true; when it is true already, none is opened. */
+  readonly closeWhen?: ReadonlySignal<boolean>
+}
+
+interface Size {
+  readonly height?: SheetLength
+  /** Around the content, as in a style sheet. */
+  readonly padding?: string
+}
+
+export interface SheetOptions extends Closing, Size {
+  /** False leaves closing the sheet to its content alone. */
+  readonly dismissible?: boolean
+  /** While it is true, the reader cannot close the sheet. */
+  readonly locked?: ReadonlySignal<boolean>
+}
+
+export interface RouteSheetOptions extends Closing, Size {
+  /** Made for this sheet: closes with it. */
+  readonly controller?: PageController
+  readonly bottomSafeArea?: boolean
+  readonly canDismiss?: () => boolean
+}
+
+interface Presentation extends RouteSheetOptions {
+  readonly enterTime: number
+}
+
+const defaultHeight = 578
+const bodyPadding = '32px 20px 20px'
+
+function present<R>(Content: ComponentType<SheetContentProps<R>>, options: Presentation): Promise<R | undefined> {
+  const { closeWhen, controller, canDismiss = () => true, height = defaultHeight, ...look } = options
+  return navigator.show<R>({
+    kind: 'sheet',
+    closeWhen,
+    controller,
+    handleBack: () => !canDismiss() || (controller?.handleBack() ?? false),
+    view: (entry) => (
+      <VarnelSheetRoute {...look} entry={entry} canDismiss={canDismiss} height={height}>
+        <Content close={(result) => navigator.close(entry, result)} />
+      </VarnelSheetRoute>
+    ),
+  })
+}
+
+/**
+ * The one way to open a sheet. Every promise ends with the sheet, with nothing when the reader dismissed it.
+ *
+ *     const rating = await VarnelSheet.show<number>(({ close }) => <Stars onPick={close} />, { height: 320 })
+ */
+export const VarnelSheet = {
+  show<R = void>(
+    Content: ComponentType<SheetContentProps<R>>,
+    { dismissible = true, locked, ...options }: SheetOptions = {},
+  ): Promise<R | undefined> {
+    return present(Content, { ...options, canDismiss: () => dismissible && !locked?.peek(), enterTime: 250 })
+  },
+
+  /** For a sheet that is a small page of its own, with a controller. */
+  showAsRoute<R = void>(
+    Content: ComponentType<SheetContentProps<R>>,
+    options: RouteSheetOptions = {},
+  ): Promise<R | undefined> {
+    return present(Content, { ...options, enterTime: 400 })
+  },
+
+  /** True when the reader agreed. */
+  confirm({ closeWhen, ...texts }: ConfirmTexts & Closing): Promise<true | undefined> {
+    return VarnelSheet.show<true>(
+      ({ close }) => <ConfirmBody {...texts} onConfirm={() => close(true)} onCancel={() => close()} />,
+      {
+        closeWhen,
+        height: 280,
+        padding: bodyPadding,
+      },
+    )
+  },
+
+  /** The value that the reader picked. */
+  options<T>({ closeWhen, ...content }: OptionsContent<T> & Closing): Promise<T | undefined> {
+    return VarnelSheet.show<T>(({ close }) => <OptionsBody {...content} onPick={close} />, {
+      closeWhen,
+      height: Math.min(defaultHeight, optionsHeight(content)),
+      padding: bodyPadding,
+    })
+  },
+}

@@ -1,0 +1,11 @@
+import { find } from '../../core/registry'
+import { i18nService } from '../../text/i18n-service'
+
+export const VarnelSemantics = {
+  /** Two texts as one label for screen readers: a title and its value, a tab and its count. */
+  pair(first: string, second: string): string {
+    const catalog = find(i18nService).catalog.value
+    const form = 'format.semanticPair'
+    return catalog.maybeText(form) === null ? `${first}, ${second}` : catalog.format(form, { first, second })
+  },
+}

@@ -1,0 +1,112 @@
+import { type ReadonlySignal, signal } from '@preact/signals'
+import { VarnelLocaleTag } from '../../text/locale-tag'
+import type { SerifFace } from './serif-faces'
+
+export type VarnelTypographyLineHeightClass = 'latin' | 'cjk' | 'complex'
+
+/** How a language is set: its serif face and those behind it, how open the lines are, which way they run. */
+export interface VarnelTypographyLocale {
+  readonly tag: string
+  /** For `lang` attributes; browsers pick the forms of Chinese characters by it. */
+  readonly locale: string
+  readonly serifFamily: SerifFace
+  readonly fallback: readonly SerifFace[]
+  readonly lineHeightClass: VarnelTypographyLineHeightClass
+  readonly direction: 'ltr' | 'rtl'
+}
+
+const serifTcReady = signal(false)
+
+/** The Traditional Chinese face is fetched at run time; until then the Simplified Chinese one stands in. */
+export const VarnelFontFamilies = {
+  get serifTcReady(): ReadonlySignal<boolean> {
+    return serifTcReady
+  },
+
+  /** For whoever registered the face under the name "VarnelSerifTc". */
+  publishSerifTc() {
+    serifTcReady.value = true
+  },
+}
+
+type Choice = Pick<VarnelTypographyLocale, 'serifFamily' | 'lineHeightClass'> & Partial<VarnelTypographyLocale>
+
+const usualFallback: readonly SerifFace[] = [
+  'VarnelSerifLatin',
+  'VarnelSerifSc',
+  'VarnelSerifTc',
+  'VarnelSerifJa',
+  'VarnelSerifKo',
+]
+
+const simplified: Choice = {
+  serifFamily: 'VarnelSerifSc',
+  fallback: ['VarnelSerifTc', 'VarnelSerifJa', 'VarnelSerifKo', 'VarnelSerifLatin'],
+  lineHeightClass: 'cjk',
+}
+const traditional: Choice = {
+  serifFamily: 'VarnelSerifTc',
+  fallback: ['VarnelSerifSc', 'VarnelSerifJa', 'VarnelSerifKo', 'VarnelSerifLatin'],
+  lineHeightClass: 'cjk',
+}
+const otherwise: Choice = {
+  serifFamily: 'VarnelSerifLatin',
+  fallback: ['VarnelSerifEbGaramond', 'VarnelSerifSc', 'VarnelSerifTc'],
+  lineHeightClass: 'latin',
+}
+const garamond: Choice = { serifFamily: 'VarnelSerifEbGaramond', lineHeightClass: 'latin' }
+
+const choices: Readonly<Record<string, Choice>> = {
+  ja: { serifFamily: 'VarnelSerifJa', lineHeightClass: 'cjk' },
+  ko: { serifFamily: 'VarnelSerifKo', lineHeightClass: 'cjk' },
+  vi: garamond,
+  ru: garamond,
+  el: garamond,
+  th: { serifFamily: 'VarnelSerifTh', lineHeightClass: 'complex' },
+  ar: { serifFamily: 'VarnelSerifAr', lineHeightClass: 'complex', direction: 'rtl' },
+  fa: { serifFamily: 'VarnelSerifFa', lineHeightClass: 'complex', direction: 'rtl' },
+  he: { serifFamily: 'VarnelSerifHe', lineHeightClass: 'complex', direction: 'rtl' },
+  hi: { serifFamily: 'VarnelSerifHi', lineHeightClass: 'complex' },
+  my: { serifFamily: 'VarnelSerifMy', lineHeightClass: 'complex' },
+  km: { serifFamily: 'VarnelSerifKm', lineHeightClass: 'complex' },
+  lo: { serifFamily: 'VarnelSerifLo', lineHeightClass: 'complex' },
+}
+
+function choiceFor(tag: VarnelLocaleTag): Choice {
+  if (tag.language === 'zh') return VarnelLocaleTag.isTraditionalChinese(tag) ? traditional : simplified
+  return Object.hasOwn(choices, tag.language) ? choices[tag.language]! : otherwise
+}
+
+const isBlank = (tag: string | null | undefined): tag is null | undefined | '' => !tag?.trim()
+
+export const VarnelTypographyLocale = {
+  resolveTag(raw: string): VarnelTypographyLocale {
+    const tag = VarnelLocaleTag.parse(raw)
+    return {
+      tag: tag.tag,
+      locale: VarnelLocaleTag.toLocale(tag),
+      fallback: usualFallback,
+      direction: 'ltr',
+      ...choiceFor(tag),
+    }
+  },
+
+  /** For a text that stands in its own language; undefined leaves the attribute out. */
+  localeOfTag: (tag: string | null | undefined): string | undefined =>
+    isBlank(tag) ? undefined : VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(tag)),
+
+  directionOfTag: (tag: string | null | undefined): 'ltr' | 'rtl' | undefined =>
+    isBlank(tag) ? undefined : VarnelTypographyLocale.resolveTag(tag).direction,
+
+  /** The faces that can be had now, the first choice first. */
+  serifFaces({ serifFamily, fallback }: VarnelTypographyLocale): readonly SerifFace[] {
+    const faces = [serifFamily, ...fallback]
+    return serifTcReady.value ? faces : [...new Set(faces.map((it) => (it === 'VarnelSerifTc' ? 'VarnelSerifSc' : it)))]
+  },
+
+  /** Figures look better in the livelier of the two Latin faces. */
+  numeralFace(locale: VarnelTypographyLocale): SerifFace {
+    const [first] = VarnelTypographyLocale.serifFaces(locale)
+    return first === 'VarnelSerifLatin' ? 'VarnelSerifEbGaramond' : first!
+  },
+}

@@ -1,0 +1,50 @@
+import { computed, effect, type ReadonlySignal, signal } from '@preact/signals'
+import { find } from '../../core/registry'
+import { i18nService } from '../../text/i18n-service'
+import { type SerifFace, serifFaces } from './serif-faces'
+import { VarnelTypographyLocale } from './typography-locale'
+
+const current = signal(VarnelTypographyLocale.resolveTag('zh-Hans-CN'))
+
+const stack = (faces: readonly SerifFace[]) => [...faces.map((it) => `"${serifFaces[it].family}"`), 'serif'].join(', ')
+
+/** The families of the current language as a style names them, the device's own serif face last. */
+const serifFamily = computed(() => stack(VarnelTypographyLocale.serifFaces(current.value)))
+
+function dress(page: HTMLElement) {
+  const { locale, direction, lineHeightClass } = current.value
+  page.lang = locale
+  page.dir = direction
+  page.dataset.lines = lineHeightClass
+  page.style.setProperty('--serif-face', serifFamily.value)
+  page.style.setProperty('--serif-numeral-face', stack([VarnelTypographyLocale.numeralFace(current.value)]))
+}
+
+/** Lets the page know the faces' names. What it then shows in them is fetched by the browser, slice by slice. */
+function declareFaces() {
+  for (const face of VarnelTypographyLocale.serifFaces(current.value)) serifFaces[face].declare().catch(() => {})
+}
+
+/** The typography of the interface language, for the whole page. */
+export const VarnelTypographyState = {
+  get locale(): ReadonlySignal<VarnelTypographyLocale> {
+    return current
+  },
+
+  get serifFamily(): ReadonlySignal<string> {
+    return serifFamily
+  },
+
+  useTag(tag: string) {
+    const wanted = VarnelTypographyLocale.resolveTag(tag)
+    const { tag: knownTag, locale } = current.peek()
+    if (wanted.tag !== knownTag || wanted.locale !== locale) current.value = wanted
+  },
+
+  /** Dresses the page for the interface language from now on. Start-up calls it once that language is loaded. */
+  follow() {
+    effect(() => VarnelTypographyState.useTag(find(i18nService).localeTag.value))
+    effect(() => dress(document.documentElement))
+    effect(declareFaces)
+  },
+}
