@@ -19,7 +19,7 @@ export type TextPiece = TextRun | InlineBox
 
 /**
  * What is laid out, and later drawn, as one paragraph. Offsets count its UTF-16 units in the order of the pieces.
- * Line feeds break lines, spaces are kept, a soft hyphen shows only where a line breaks at it.
+ * Line feeds break lines, spaces are kept. A soft hyphen shows where a line, or the whole paragraph, ends with it.
  */
 export interface TextParagraph {
   readonly pieces: readonly TextPiece[]
@@ -30,8 +30,10 @@ export interface TextParagraph {
   readonly width: number | null
   /** The device's text scale; applies to the text, not to the boxes. */
   readonly textScale: number
-  /** Lines beyond this one do not count. */
+  /** Lines beyond this many do not count. */
   readonly maxLines?: number
+  /** The text goes on elsewhere, so a justified last line is spread like the others. */
+  readonly stretchesLastLine?: boolean
 }
 
 export const isInlineBox = (piece: TextPiece): piece is InlineBox => !('text' in piece)

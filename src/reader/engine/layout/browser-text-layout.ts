@@ -1,0 +1,14 @@
+import { BrowserText } from './browser-text'
+import { measuringHost } from './measuring-host'
+import type { TextLayout } from './text-layout'
+
+/** Lets the browser itself break the lines, with the very elements that will be drawn. */
+export const browserTextLayout: TextLayout = {
+  layOut(paragraphs) {
+    const texts = paragraphs.map((paragraph) => new BrowserText(paragraph))
+    const batch = document.createElement('div')
+    batch.append(...texts.map((text) => text.element))
+    measuringHost().append(batch)
+    return { texts, release: () => batch.remove() }
+  },
+}

@@ -1,0 +1,51 @@
+import type { TextStyle } from '../../look/text-style'
+import { boxRise } from './line-room'
+import { paragraphCss, textCss } from './text-css'
+import { type InlineBox, isInlineBox, type TextParagraph } from './text-paragraph'
+
+export interface ParagraphMarkup {
+  readonly element: HTMLElement
+  /** For each piece its text, or the element that keeps the room of its box. */
+  readonly nodes: readonly (Text | HTMLElement)[]
+}
+
+/** Makes the elements of a paragraph: the same ones for counting its lines and for showing them. */
+export function buildParagraph(paragraph: TextParagraph): ParagraphMarkup {
+  const { pieces, style, textScale } = paragraph
+  const element = styled('div', paragraphCss(paragraph), style.locale)
+  const nodes = pieces.map((piece, index) => {
+    if (isInlineBox(piece)) return element.appendChild(boxElement(piece, (style.fontSize ?? 16) * textScale))
+    const text = document.createTextNode(drawable(piece.text, index === pieces.length - 1))
+    element.append(piece.style ? runElement(text, piece.style, textScale) : text)
+    return text
+  })
+  return { element, nodes }
+}
+
+function runElement(text: Text, style: TextStyle, textScale: number): HTMLElement {
+  const run = styled('span', textCss(style, textScale), style.locale)
+  run.append(text)
+  return run
+}
+
+/** A box stands on its bottom edge whatever is drawn in it, since a contained element has no baseline of its own. */
+function boxElement(box: InlineBox, em: number): HTMLElement {
+  // Room without height is mere distance: no line may break between an indent and the first word.
+  if (box.height === 0) return styled('span', `padding-inline-start:${box.width}px`)
+  const align = box.align === 'bottom' ? 'bottom' : `${boxRise(box, em) - box.height}px`
+  const size = `width:${box.width}px;height:${box.height}px`
+  return styled('span', `display:inline-block;contain:layout;${size};vertical-align:${align}`)
+}
+
+function styled(tag: 'div' | 'span', css: string, locale?: string): HTMLElement {
+  const element = document.createElement(tag)
+  element.setAttribute('style', css)
+  if (locale !== undefined) element.lang = locale
+  return element
+}
+
+/** The text as the browser draws it rightly; its length never changes. */
+function drawable(text: string, isLast: boolean): string {
+  const lines = text.includes('\r') ? text.replaceAll('\r\n', '\u2060\n').replaceAll('\r', '\n') : text
+  return isLast && lines.endsWith('\u00ad') ? `${lines.slice(0, -1)}\u2010` : lines
+}
