@@ -26,7 +26,7 @@ function ensureChromium() {
 }
 
 ensureChromium()
-const steps = ['types', 'lint', 'test:unit', 'test:browser', 'build', 'test:journeys']
+const steps = ['types', 'lint', 'test:unit', 'test:browser', 'build:preview', 'test:journeys']
 const failed = steps.filter((step) => {
   console.log(`\n== ${step}`)
   return !run('npm', ['run', '--silent', step])

@@ -19,6 +19,6 @@ export const works: readonly Work[] = [
     source_locale: 'zh-Hans',
     serialization_status: 'completed',
     category_keys: ['fiction'],
-    chapters: [{ chapter_id: 'lamp-river-1', chapter_no: 1, title: '第一位客人' }],
+    chapters: [{ chapter_id: 'lamp-river-1', chapter_no: 1, title: '第一章 第一位客人' }],
   },
 ]
