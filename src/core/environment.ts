@@ -1,5 +1,4 @@
-import { sha256 } from '@noble/hashes/sha2.js'
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { sha256Hex } from './digest'
 import { BaseAddress } from './environment-address'
 import { ReleaseConfigurationPolicy } from './environment-release-policy'
 
@@ -20,7 +19,7 @@ const settings = {
 /** The environment this build was made for. */
 export const buildEnvironment: AppEnvironment = {
   channel: 'beta',
-  apiBaseUrl: import.meta.env.VITE_API_BASE_URL ?? 'https://beta-api.varnel.example',
+  apiBaseUrl: import.meta.env.VITE_API_BASE_URL ?? '',
 }
 
 export const AppEnvironment = {
@@ -29,7 +28,7 @@ export const AppEnvironment = {
 
   /** Keeps everything on the device apart from what builds for other servers have stored there. */
   storageNamespace: (environment: AppEnvironment): string =>
-    `${environment.channel}.${bytesToHex(sha256(utf8ToBytes(AppEnvironment.source(environment))))}`,
+    `${environment.channel}.${sha256Hex(AppEnvironment.source(environment))}`,
 
   /** The package identifier that a build of this channel must carry. */
   packageId(platform: string, channel: string): string {

@@ -79,15 +79,18 @@ class MirroredStore implements ScopedPlatformKvStore {
 
   private async save(): Promise<void> {
     this.saving = true
-    // What changes together in one turn is written together.
-    await null
-    while (this.unsaved.size > 0) {
-      const changes = [...this.unsaved]
-      await this.write(changes)
-      for (const [key, value] of changes) if (this.unsaved.get(key) === value) this.unsaved.delete(key)
-      this.tabs.postMessage(changes.map(([key]) => key))
+    try {
+      // What changes together in one turn is written together.
+      await null
+      while (this.unsaved.size > 0) {
+        const changes = [...this.unsaved]
+        await this.write(changes)
+        for (const [key, value] of changes) if (this.unsaved.get(key) === value) this.unsaved.delete(key)
+        this.tabs.postMessage(changes.map(([key]) => key))
+      }
+    } finally {
+      this.saving = false
     }
-    this.saving = false
   }
 
   private async write(changes: readonly (readonly [string, string | null])[]): Promise<void> {

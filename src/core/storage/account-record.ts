@@ -1,10 +1,12 @@
 /**
  * What a feature keeps on the device for each account, as JSON under one key. A feature declares its record beside its
- * own code and reads and writes it through `LocalStorageService`:
+ * own code, as `reader-resume.ts` does, and goes through `LocalStorageService`:
  *
- *     const recentQueries: AccountRecord<readonly string[]> = { key: 'search.recent_queries', fromJson: jsonTexts }
- *     storage.readRecord(recentQueries)
- *     storage.writeRecord(recentQueries, [query, ...others])
+ *     const recentQueries: AccountRecord<readonly string[]> = {
+ *       key: 'search.recent_queries',
+ *       fromJson: (json) => jsonTrimmedStringList({ json }, 'json'),
+ *     }
+ *     storage.writeRecord(recentQueries, [query, ...storage.readRecord(recentQueries)])
  */
 export interface AccountRecord<T> {
   readonly key: string
