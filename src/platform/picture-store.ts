@@ -17,19 +17,24 @@ export class PictureStore {
 
   constructor(private readonly name: string) {}
 
+  async find(address: string): Promise<Blob | null> {
+    const copy = await (await this.open())?.match(address)
+    return copy ? copy.blob() : null
+  }
+
   /** The copy, or else the server's picture, of which a copy stays. */
   async load(address: string): Promise<Blob> {
-    const cache = await this.open()
-    const copy = await cache?.match(address)
-    if (copy) return copy.blob()
+    const copy = await this.find(address)
+    if (copy) return copy
     const response = await this.fetch(address)
+    const cache = await this.open()
     if (cache) await put(cache, address, response.clone())
     return response.blob()
   }
 
   /** Makes sure of a copy of a picture that has just been shown; the browser still has it at hand. */
   async keep(address: string): Promise<void> {
-    const { origin } = new URL(address)
+    const { origin } = new URL(address, location.href)
     if (this.seen.has(address) || this.unreadable.has(origin)) return
     this.seen.add(address)
     const cache = await this.open()
