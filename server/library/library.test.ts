@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { ReaderChapterResponse } from '../../src/api/reader/chapter/chapter-response'
+import { ReaderHighlight } from '../../src/api/reader/highlight'
+import { chapterAnswer } from './chapter'
+import { chapters } from './chapters'
+import { lampRiverHighlights } from './highlights'
+
+it.each(chapters)('$chapter_id reaches the reader with everything that was written', (written) => {
+  const answer = chapterAnswer(written, 'https://api.example')
+  const chapter = ReaderChapterResponse.fromJson(JSON.parse(JSON.stringify(answer)))
+  expect(ReaderChapterResponse.isReadable(chapter)).toBe(true)
+  expect(chapter.paragraphs.map(({ inlineStyles }) => inlineStyles.length)).toEqual(
+    answer.paragraphs.map(({ inline_styles }) => inline_styles.length),
+  )
+  expect([chapter.inlineAnnotations, chapter.termMarks, chapter.footnotes].map((marks) => marks.length)).toEqual(
+    [answer.inline_annotations, answer.term_marks, answer.footnotes].map((marks) => marks.length),
+  )
+  const images = chapter.paragraphs.flatMap((it) => [it.illustration, ...it.mediaRuns.map((run) => run.image)])
+  expect(images.filter((image) => image && !(image.url && image.width && image.height))).toEqual([])
+})
+
+it('marks the words that the highlights name', () => {
+  const { paragraphs } = chapterAnswer(chapters[0]!, 'https://api.example')
+  for (const highlight of lampRiverHighlights.map(ReaderHighlight.fromJson)) {
+    const { body } = paragraphs[highlight.paragraphIndex]!
+    expect(body.slice(highlight.selectionStartOffset, highlight.selectionEndOffset)).toBe(highlight.selectedText)
+  }
+})
