@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { authArea } from './areas/auth'
+import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
 import { worksArea } from './areas/works'
 import { NextAnswers, type Trouble } from './next-answers'
@@ -8,7 +9,7 @@ import { type LoggedRequest, logRequests } from './request-log'
 import { State } from './state'
 
 /** The areas of the API; one line adds one. */
-const areas = [clientArea, authArea, worksArea]
+const areas = [clientArea, authArea, worksArea, chaptersArea]
 
 export interface LocalServer {
   readonly app: Hono

@@ -25,7 +25,7 @@ export function localServers(publicOrigin: string): LocalServers {
   const control = createControl({ get: worldOf, forget: (name) => worlds.delete(name) })
 
   const answer = getRequestListener(
-    async (request, { incoming }) => {
+    async (request, { outgoing }) => {
       const { pathname, search } = new URL(request.url)
       const path = pathname.slice(place.length)
       // The API sees the address that the client meant.
@@ -35,7 +35,7 @@ export function localServers(publicOrigin: string): LocalServers {
         return await worldOf(request.headers.get('x-local-world') ?? '').fetch(meant)
       } catch (thrown) {
         if (thrown !== connectionLost) throw thrown
-        incoming.destroy()
+        breakOff(outgoing as ServerResponse)
         return RESPONSE_ALREADY_SENT
       }
     },
@@ -48,4 +48,10 @@ export function localServers(publicOrigin: string): LocalServers {
       else next()
     },
   }
+}
+
+/** A browser quietly repeats a request whose connection breaks before the first byte, so one is sent. */
+function breakOff(response: ServerResponse): void {
+  response.writeHead(200, { 'content-length': 2 })
+  response.write('{', () => response.destroy())
 }
