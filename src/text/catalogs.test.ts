@@ -1,0 +1,90 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { describe, expect, it } from 'vitest'
+import { VarnelFormatText } from './format-text'
+import { VarnelPlural } from './plural'
+import type { WantedText } from './text-kinds'
+import type { TextGroup } from './texts'
+
+const complete = ['zh-Hans', 'en']
+const folder = 'public/assets/i18n'
+
+const modules = import.meta.glob<Record<string, unknown>>('./groups/**/*.ts', { eager: true })
+const isGroup = (it: unknown): it is TextGroup => typeof it === 'function' && 'wanted' in it
+const groups = [VarnelFormatText, ...Object.values(modules).flatMap(Object.values).filter(isGroup)]
+const wanted = new Map(groups.flatMap((group) => group.wanted.map((text) => [text.key, text] as const)))
+
+function flat(tree: object, prefix = ''): [string, unknown][] {
+  return Object.entries(tree).flatMap(([name, value]) =>
+    typeof value === 'object' && value !== null ? flat(value, `${prefix}${name}.`) : [[`${prefix}${name}`, value]],
+  )
+}
+
+function read(tag: string): Map<string, string> {
+  const texts = flat(JSON.parse(readFileSync(`${folder}/${tag}.json`, 'utf8')))
+  return new Map(texts.map(([key, text]) => [key, String(text)]))
+}
+
+function pluralForms(tag: string): readonly string[] {
+  return [...new Set(Array.from({ length: 200 }, (_, count) => VarnelPlural.categoryOf(tag, count)))]
+}
+
+const placeholders = (text: string) => new Set(Array.from(text.matchAll(/\{(\w+)\}/g), ([, name]) => name!))
+
+function faults(tag: string, texts: ReadonlyMap<string, string>, { key, placeholders: names, countedBy }: WantedText) {
+  const forms = countedBy === null ? [''] : pluralForms(tag).map((form) => `.${form}`)
+  return forms.flatMap((form) => {
+    const text = texts.get(key + form)
+    if (text === undefined) return [`${key}${form} is missing`]
+    const found = placeholders(text)
+    // "Only the first paragraph": a form for one thing may do without its number.
+    const needed = names.filter((name) => form === '' || form === '.other' || name !== countedBy)
+    return [
+      ...needed.filter((name) => !found.has(name)).map((name) => `${key}${form} lacks {${name}}`),
+      ...[...found].filter((name) => !names.includes(name)).map((name) => `${key}${form} has an unknown {${name}}`),
+    ]
+  })
+}
+
+describe.each(readdirSync(folder).map((file) => file.replace('.json', '')))('the catalogue of %s', (tag) => {
+  const texts = read(tag)
+  const found = [...wanted.values()].flatMap((text) => faults(tag, texts, text))
+
+  it('has every text with its placeholders and plural forms', () => {
+    if (complete.includes(tag)) expect(found).toEqual([])
+    else {
+      const present = [...wanted.values()].filter((text) => faults(tag, texts, text).length === 0)
+      console.info(`${tag} has ${Math.floor((100 * present.length) / wanted.size)} % of the texts`)
+      expect(found.filter((fault) => !fault.endsWith('is missing'))).toEqual([])
+    }
+  })
+
+  it('has no text that nobody reads', () => {
+    const known = new Set(
+      [...wanted.values()].flatMap(({ key, countedBy }) =>
+        countedBy === null ? [key] : pluralForms(tag).map((form) => `${key}.${form}`),
+      ),
+    )
+    expect([...texts.keys()].filter((key) => !known.has(key))).toEqual([])
+  })
+})
+
+describe('the wording', () => {
+  const onTabs = /^nav\.|(^|\.)(tabs|modeTabs|sectionTabs|resultTabs)\.|Tab$/
+
+  it.each(complete)('of %s follows the house rules', (tag) => {
+    const broken = [...read(tag)].flatMap(([key, text]) => {
+      const isShort = tag === 'en' ? text.length <= 10 : text.length <= 4
+      // Whoever ends one sentence with a full stop ends the last one as well; a single sentence goes without.
+      const sentences = tag === 'en' ? /[^}][.?] \S/.test(text) : /[。？]./.test(text)
+      const isStopped = /[.。?？:：”…}]$/.test(text)
+      return [
+        ...(/[!！]/.test(text) ? [`${key} shouts`] : []),
+        ...(/['"]|\.\.\./.test(text) ? [`${key} has typewriter marks`] : []),
+        ...(onTabs.test(key) && !isShort ? [`${key} is too long for a tab`] : []),
+        ...(sentences && !isStopped ? [`${key} lacks its last full stop`] : []),
+        ...(!sentences && /[.。]$/.test(text) ? [`${key} has a full stop after its only sentence`] : []),
+      ]
+    })
+    expect(broken).toEqual([])
+  })
+})

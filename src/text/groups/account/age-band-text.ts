@@ -1,0 +1,38 @@
+import { at, plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** How old the reader is, and what that means for recommendations. */
+export class AgeBandText extends texts('ageBand', {
+  title: plain,
+  purpose: plain,
+  changeHint: plain,
+  optionUnder16: at('options.under16'),
+  optionTeen: at('options.teen'),
+  optionAdult: at('options.adult'),
+  guardianConsent: plain,
+  terms: plain,
+  under16Create: plain,
+  under16Existing: plain,
+  under16Guest: plain,
+  confirm: plain,
+  later: plain,
+  restricted: plain,
+  gotIt: plain,
+  noticeTitle: at('notice.title'),
+  noticeSettings: at('notice.settings'),
+  noticeEnable: at('notice.enable'),
+  adultNotice: plain,
+  learnMore: plain,
+  confirmAge: plain,
+  rowTitle: plain,
+  blockedAgeUnknown: at('blocked.ageUnknown'),
+  blockedMinor: at('blocked.minor'),
+  sourcePilotPresumed: at('source.pilotPresumed'),
+  sourceSelfDeclared: at('source.selfDeclared'),
+  sourceSupportCorrected: at('source.supportCorrected'),
+  statusUnknown: at('status.unknown'),
+  statusUnder16: at('status.under16'),
+  statusTeen: at('status.teen'),
+  statusAdult: at('status.adult'),
+  saveFailed: plain,
+}) {}

@@ -1,0 +1,20 @@
+import { plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** Policies, and signing in again for what must be safe. */
+export class LegalText extends texts('legal', {
+  agreement: plain,
+  agreementRequired: plain,
+  appleReauth: plain,
+  googleReauth: plain,
+  telegramReauthExpired: plain,
+  cancel: plain,
+  dataRequest: plain,
+  logoutFailed: plain,
+  privacy: plain,
+  retry: plain,
+  storageFailed: plain,
+  storageTitle: plain,
+  support: plain,
+  terms: plain,
+}) {}

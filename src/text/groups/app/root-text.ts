@@ -1,0 +1,14 @@
+import { plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** Start-up, and what concerns the whole app. */
+export class VarnelRootText extends texts('app', {
+  title: plain,
+  betaNotice: plain,
+  environmentInvalid: plain,
+  environmentMismatch: plain,
+  environmentRetry: plain,
+  environmentUnavailable: plain,
+  offlineSnapshot: plain,
+  serviceUnavailable: plain,
+}) {}

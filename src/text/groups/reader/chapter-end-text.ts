@@ -1,0 +1,15 @@
+import { format, plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+export class VarnelReaderChapterEndText extends texts('reader.chapterEnd', {
+  authorNote: plain,
+  authorSignature: plain,
+  comments: plain,
+  commentsEmpty: plain,
+  commentsFailed: plain,
+  finished: plain,
+  lastChapter: plain,
+  nextChapter: plain,
+  viewAll: format('count'),
+  writeComment: plain,
+}) {}

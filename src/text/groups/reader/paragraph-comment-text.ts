@@ -1,0 +1,32 @@
+import { compact } from '../../placeholders'
+import { format, plain, plural } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** Comments on a paragraph or a chapter, with the book's reviews beside them. */
+export class VarnelReaderParagraphCommentText extends texts('reader.paragraphComment', {
+  title: plain,
+  chapterTitle: plain,
+  tabChapter: plain,
+  tabReview: plain,
+  sortHot: plain,
+  sortLatest: plain,
+  menuWrite: plain,
+  inputHint: plain,
+  chapterInputHint: plain,
+  empty: plain,
+  chapterEmpty: plain,
+  reviewEmpty: plain,
+  writeReview: plain,
+  reply: plain,
+  anonymous: plain,
+  anchorChanged: plain,
+  anchorGone: plain,
+  bubbleSemanticLabel: plural(compact('count')),
+  orphanedGroup: plural(compact('count')),
+  likeSemanticLabel: format(compact('count')),
+  loadFailed: plain,
+  reviewLoadFailed: plain,
+  likeFailed: plain,
+  sendFailed: plain,
+  retry: plain,
+}) {}
