@@ -3,6 +3,7 @@ import { refreshStoredSession } from '../api/auth/refresh-stored-session'
 import { AppEnvironment, buildEnvironment } from '../core/environment'
 import { find } from '../core/registry'
 import type { LocalStorageService } from '../core/storage/local-storage-service'
+import { unpublishedContractsEnabled } from '../core/unpublished-contracts'
 import type { ClientRuntimeApi } from '../net/client-runtime-api'
 import { HttpUtil } from '../net/http-util'
 import type { ResponseCache } from '../net/response-cache'
@@ -23,7 +24,7 @@ export function createAppHttp({ baseHeaders, storage, i18n, responseCache, runti
     baseUrl: AppEnvironment.source(buildEnvironment),
     responseCache,
     runtimeApi,
-    unpublishedContractsEnabled: import.meta.env.VITE_UNPUBLISHED_CONTRACTS === 'on',
+    unpublishedContractsEnabled,
     tokenProvider: () => storage.getString('auth.access_token'),
     tokenExpiresAtProvider: () => storage.authExpiresAt,
     sessionIdentityProvider: () => storage.sessionIdentity,
