@@ -21,6 +21,8 @@ export const jsonString = (map: Json, key: string): string => jsonText(map[key])
 
 export const jsonStringOrNull = (map: Json, key: string): string | null => jsonText(map[key]) || null
 
+export const jsonTrimmed = (map: Json, key: string): string => jsonString(map, key).trim()
+
 export const jsonTrimmedOrNull = (map: Json, key: string): string | null => jsonText(map[key])?.trim() || null
 
 export const jsonInt = (map: Json, key: string): number => jsonIntOrNull(map, key) ?? 0
@@ -59,6 +61,14 @@ export const jsonWord = <T extends string>(
   words: Readonly<Record<string, T>>,
   fallback: T,
 ): T => Object.values(words).find((word) => word === map[key]) ?? fallback
+
+/** The same for words that some servers write with capitals or blanks around them. */
+export const jsonLooseWord = <T extends string>(
+  map: Json,
+  key: string,
+  words: Readonly<Record<string, T>>,
+  fallback: T,
+): T => jsonWord({ word: jsonTrimmed(map, key).toLowerCase() }, 'word', words, fallback)
 
 /** One item per element; an element that is no object reaches the parser as an empty map. */
 export function jsonList<T>(map: Json, key: string, parse: (item: Json) => T): readonly T[] {

@@ -1,10 +1,41 @@
+import { jsonTrimmed } from '../../core/json'
 import { find, service } from '../../core/registry'
-import { ApiClient, asMap, baseErrorCodes } from '../../net/api-client'
+import { ApiClient, asMap, baseErrorCodes, requireList } from '../../net/api-client'
+import { apiPath } from '../../net/api-path'
+import { invalidResponse } from '../../net/backend-api-error'
 import { HttpAuthMode } from '../../net/http-auth-mode'
 import { httpUtil } from '../../net/http-util'
+import { AgeBandAnswer } from './age-band-answer'
+import { AppleOAuthCredential } from './apple-oauth-credential'
+import {
+  AgeBandUpdateResult,
+  AuthPasswordChangeResult,
+  AuthPasswordResetDelivery,
+  AuthVerificationCodeDelivery,
+} from './auth-answers'
+import { AuthIdentityBinding } from './auth-identity-binding'
+import { AuthOAuthProvider } from './auth-oauth-provider'
+import {
+  type BindIdentityRequest,
+  type ChangePasswordRequest,
+  type DeleteAccountRequest,
+  type LoginRequest,
+  type OAuthLoginRequest,
+  providerCredential,
+  type RegisterRequest,
+} from './auth-requests'
+import { AuthSession } from './auth-session'
 import { AuthToken } from './auth-token'
+import { AuthUser } from './auth-user'
 
-/** The account area: who is signed in, and how one comes to be. */
+/** What a code sent by e-mail is good for. */
+export type VerificationPurpose = 'login' | 'register' | 'change_password' | 'bind_identity'
+
+const signedInPurposes: readonly VerificationPurpose[] = ['change_password', 'bind_identity']
+
+const readToken = (data: unknown) => AuthToken.fromJson(asMap(data))
+
+/** The account area: who is signed in, how one comes to be, and what protects the account. */
 export class AuthApi extends ApiClient {
   protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
     ...baseErrorCodes,
@@ -31,13 +62,189 @@ export class AuthApi extends ApiClient {
     'age_band_change_requires_support',
   ])
 
+  /** With a code, an unknown address becomes a new account once terms and age are given. */
+  login(request: LoginRequest): Promise<AuthToken> {
+    const { identifier, password, verificationCode, termsAccepted, ageBand, defaultLocale, nativeLocale } = request
+    const withCode = verificationCode && {
+      verification_code: verificationCode,
+      verification_channel: 'email',
+      terms_accepted: termsAccepted || undefined,
+      ...(ageBand && AgeBandAnswer.toJson(ageBand)),
+      default_locale: defaultLocale || undefined,
+      native_locale: nativeLocale || undefined,
+    }
+    const body = { identifier, password: password || undefined, ...(withCode || {}) }
+    return this.request((http) => http.publicPost('/api/v1/auth/login', body), readToken)
+  }
+
+  register(request: RegisterRequest): Promise<AuthToken> {
+    const { email, password, verificationCode, displayName, termsAccepted, ageBand } = request
+    const body = {
+      email,
+      terms_accepted: termsAccepted,
+      ...AgeBandAnswer.toJson(ageBand),
+      password: password || undefined,
+      ...(verificationCode && { verification_code: verificationCode, verification_channel: 'email' }),
+      display_name: displayName.trim() || undefined,
+      default_locale: request.defaultLocale,
+      native_locale: request.nativeLocale || undefined,
+    }
+    return this.request((http) => http.publicPost('/api/v1/auth/register', body), readToken)
+  }
+
+  oauthLogin(request: OAuthLoginRequest): Promise<AuthToken> {
+    const { provider, idToken, locale, termsAccepted, ageBand, appleCredential } = request
+    const body = {
+      id_token: idToken,
+      ...(appleCredential && AppleOAuthCredential.toJson(appleCredential)),
+      locale,
+      terms_accepted: termsAccepted || undefined,
+      ...(ageBand && AgeBandAnswer.toJson(ageBand)),
+    }
+    return this.request((http) => http.publicPost(apiPath`/api/v1/auth/oauth/${provider}/login`, body), readToken)
+  }
+
+  oauthProviders(): Promise<readonly AuthOAuthProvider[]> {
+    return this.request(
+      (http) => http.publicGet('/api/v1/auth/oauth/providers'),
+      (data) => requireList(asMap(data).items, AuthOAuthProvider.fromJson),
+    )
+  }
+
   /** Trades a refresh token, which serves once, for new ones. */
   refresh(refreshToken: string, isCurrent: () => boolean): Promise<AuthToken> {
     const options = { authMode: HttpAuthMode.none, data: { refresh_token: refreshToken }, isCurrent }
+    return this.request((http) => http.post('/api/v1/auth/refresh', options), readToken, { isCurrent })
+  }
+
+  logout(refreshToken: string): Promise<void> {
     return this.request(
-      (http) => http.post('/api/v1/auth/refresh', options),
-      (data) => AuthToken.fromJson(asMap(data)),
-      { isCurrent },
+      (http) => http.publicPost('/api/v1/auth/logout', { refresh_token: refreshToken }),
+      () => {},
+    )
+  }
+
+  me(): Promise<AuthUser> {
+    return this.request(
+      (http) => http.get('/api/v1/auth/me'),
+      (data) => AuthUser.fromJson(asMap(data)),
+    )
+  }
+
+  /** Has a code sent by e-mail. */
+  requestVerificationCode(
+    identifier: string,
+    locale: string,
+    purpose: VerificationPurpose,
+  ): Promise<AuthVerificationCodeDelivery> {
+    const authMode = signedInPurposes.includes(purpose) ? HttpAuthMode.requiredToken : HttpAuthMode.none
+    const data = { identifier, channel: 'email', purpose, locale: locale || undefined }
+    return this.request(
+      (http) => http.post('/api/v1/auth/verification-codes', { authMode, data }),
+      (answer) => AuthVerificationCodeDelivery.fromJson(asMap(answer)),
+    )
+  }
+
+  requestPasswordReset(identifier: string, locale: string): Promise<AuthPasswordResetDelivery> {
+    const body = { identifier, verification_channel: 'email', locale: locale || undefined }
+    return this.request(
+      (http) => http.publicPost('/api/v1/auth/password-reset/request', body),
+      (data) => AuthPasswordResetDelivery.fromJson(asMap(data)),
+    )
+  }
+
+  async confirmPasswordReset(identifier: string, newPassword: string, channel: string, code: string): Promise<void> {
+    const body = { identifier, verification_channel: channel, verification_code: code, new_password: newPassword }
+    await this.request((http) => http.publicPost('/api/v1/auth/password-reset/confirm', body), asMap)
+  }
+
+  /** The devices on which the account is signed in. */
+  sessions(): Promise<readonly AuthSession[]> {
+    return this.request(
+      (http) => http.get('/api/v1/auth/sessions'),
+      (data) => requireList(asMap(data).items, AuthSession.fromJson),
+    )
+  }
+
+  revokeSession(sessionId: string): Promise<void> {
+    return this.request(
+      (http) => http.post(apiPath`/api/v1/auth/sessions/${sessionId}/revoke`),
+      () => {},
+    )
+  }
+
+  revokeOtherSessions(): Promise<void> {
+    return this.request(
+      (http) => http.post('/api/v1/auth/sessions/revoke-others'),
+      () => {},
+    )
+  }
+
+  identityBindings(): Promise<readonly AuthIdentityBinding[]> {
+    return this.request(
+      (http) => http.get('/api/v1/auth/identity-bindings'),
+      (data) => requireList(asMap(data).items, AuthIdentityBinding.fromJson),
+    )
+  }
+
+  /** Adds an e-mail address, proven by a code, to the account. */
+  bindIdentity(request: BindIdentityRequest): Promise<AuthIdentityBinding> {
+    const data = {
+      identity_type: 'email',
+      identifier: request.email,
+      verification_channel: 'email',
+      verification_code: request.verificationCode,
+      current_password: request.currentPassword || undefined,
+      ...providerCredential(request),
+    }
+    return this.requestSecondaryAuth(
+      (http) => http.post('/api/v1/auth/identity-bindings', { data, treat401AsSessionExpired: false }),
+      (answer) => AuthIdentityBinding.fromJson(asMap(answer)),
+    )
+  }
+
+  unlinkIdentity(identityId: string, currentPassword: string): Promise<void> {
+    const data = { current_password: currentPassword || undefined }
+    return this.requestSecondaryAuth(
+      (http) =>
+        http.delete(apiPath`/api/v1/auth/identity-bindings/${identityId}`, { data, treat401AsSessionExpired: false }),
+      () => {},
+    )
+  }
+
+  changePassword(request: ChangePasswordRequest): Promise<AuthPasswordChangeResult> {
+    const data = {
+      identifier: request.identifier,
+      current_password: request.currentPassword || undefined,
+      new_password: request.newPassword,
+      verification_code: request.verificationCode || undefined,
+      verification_channel: request.verificationChannel || undefined,
+    }
+    return this.request(
+      (http) => http.post('/api/v1/auth/password/change', { data }),
+      (answer) => AuthPasswordChangeResult.fromJson(asMap(answer)),
+    )
+  }
+
+  deleteAccount(request: DeleteAccountRequest): Promise<void> {
+    const isProvenElsewhere = request.googleIdToken || request.appleCredential
+    const data = {
+      current_password: isProvenElsewhere ? undefined : (request.currentPassword ?? ''),
+      ...providerCredential(request),
+      confirmation: request.confirmation,
+    }
+    return this.requestSecondaryAuth(
+      (http) => http.delete('/api/v1/auth/account', { data, treat401AsSessionExpired: false }),
+      (answer) => {
+        if (jsonTrimmed(asMap(answer), 'status') !== 'deleted') throw invalidResponse()
+      },
+    )
+  }
+
+  updateAgeBand(answer: AgeBandAnswer): Promise<AgeBandUpdateResult> {
+    return this.request(
+      (http) => http.put('/api/v1/auth/age-band', { data: AgeBandAnswer.toJson(answer) }),
+      (data) => AgeBandUpdateResult.fromJson(asMap(data)),
     )
   }
 }

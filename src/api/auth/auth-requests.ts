@@ -1,0 +1,66 @@
+import type { AgeBandAnswer } from './age-band-answer'
+import { AppleOAuthCredential } from './apple-oauth-credential'
+
+export interface LoginRequest {
+  readonly identifier: string
+  readonly password?: string
+  /** Everything below is sent with a code only: a code may open a new account. */
+  readonly verificationCode?: string
+  readonly termsAccepted?: boolean
+  readonly ageBand?: AgeBandAnswer
+  readonly defaultLocale?: string
+  readonly nativeLocale?: string
+}
+
+export interface RegisterRequest {
+  readonly email: string
+  readonly password: string
+  readonly verificationCode: string
+  readonly displayName: string
+  readonly termsAccepted: boolean
+  readonly ageBand: AgeBandAnswer
+  readonly defaultLocale: string
+  readonly nativeLocale?: string
+}
+
+export interface OAuthLoginRequest {
+  readonly provider: string
+  readonly idToken: string
+  readonly locale: string
+  /** Unset at the first try; the server asks for terms and age when it knows no such account. */
+  readonly termsAccepted?: boolean
+  readonly ageBand?: AgeBandAnswer
+  readonly appleCredential?: AppleOAuthCredential
+}
+
+/** How a signed-in reader proves once more to be the account's owner. */
+export interface Reauthentication {
+  readonly currentPassword?: string
+  readonly googleIdToken?: string
+  readonly appleCredential?: AppleOAuthCredential
+}
+
+export interface BindIdentityRequest extends Reauthentication {
+  readonly email: string
+  readonly verificationCode: string
+}
+
+export interface ChangePasswordRequest {
+  readonly identifier: string
+  readonly newPassword: string
+  readonly currentPassword?: string
+  readonly verificationCode?: string
+  readonly verificationChannel?: string
+}
+
+export interface DeleteAccountRequest extends Reauthentication {
+  /** What the reader typed to confirm. */
+  readonly confirmation: string
+}
+
+export function providerCredential({ googleIdToken, appleCredential }: Reauthentication) {
+  if (appleCredential) {
+    return { oauth_provider: 'apple', oauth_credential: AppleOAuthCredential.toJson(appleCredential) }
+  }
+  return googleIdToken ? { oauth_provider: 'google', oauth_credential: { id_token: googleIdToken } } : {}
+}
