@@ -247,3 +247,20 @@ describe('headers and query', () => {
     expect(sent(path)[0]?.query).toEqual(expected)
   })
 })
+
+describe('endpoints that are not published', () => {
+  const positions = '/api/v1/reader/bookmarks/:param/positions'
+
+  it.each([
+    [true, true, null],
+    [true, false, positions],
+    [false, true, '/api/v1/reader/essays'],
+  ])('on a test origin: %s, with bookmark positions: %s, refuse %s', async (isTestOrigin, hasPositions, refused) => {
+    server.state.runtime.features.bookmark_positions = hasPositions
+    const http = createClient({ unpublishedContractsEnabled: isTestOrigin })
+    await http.verifyBookmarkRuntime()
+    const call = () => http.requireContractProposal('POST', refused ?? positions)
+    if (refused) expect(call).toThrow(`POST ${refused}`)
+    else expect(call).not.toThrow()
+  })
+})
