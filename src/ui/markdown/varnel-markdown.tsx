@@ -16,7 +16,6 @@ export function VarnelMarkdown({ source, paragraphIndentEm, imageBuilder }: Varn
   return (
     <div class={styles.markdown} style={{ '--indent': `${paragraphIndentEm}em` }}>
       {markdownBlocks(source).map((block, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: blocks have no other identity than their place
         <Block key={index} block={block} imageBuilder={imageBuilder} />
       ))}
     </div>
@@ -66,12 +65,11 @@ const Paragraph = ({ text }: { text: string }) => (
 function List({ ordered, start, items }: Extract<MarkdownBlock, { kind: 'list' }>) {
   const Tag = ordered ? 'ol' : 'ul'
   return (
-    <Tag class={styles.list}>
+    <Tag class={styles.list} style={{ '--digits': ordered ? String(start + items.length - 1).length : 1 }}>
       {items.map((item, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: items have no other identity than their place
-        <li key={index} class={styles.item}>
+        <li key={index} class={styles.item} dir="auto">
           <span class={styles.marker}>{ordered ? `${start + index}.` : '•'}</span>
-          <span class={styles.itemText} dir="auto">
+          <span class={styles.itemText}>
             <Runs text={item} />
           </span>
         </li>
