@@ -1,8 +1,11 @@
-import { readLines } from './browser-lines'
+import { evenLines } from './even-lines'
+import { fontRoom } from './font-room'
+import { fitsIn, lineRooms } from './line-room'
 import { nodeRects } from './node-rects'
 import { buildParagraph, type ParagraphMarkup } from './paragraph-markup'
 import type { LaidOutText, TextBox, TextLine } from './text-layout'
 import { isInlineBox, pieceLength, type TextParagraph } from './text-paragraph'
+import { unevenLines } from './uneven-lines'
 
 /** A paragraph in the browser's own layout: hidden while its lines are counted, or mounted where it is read. */
 export class BrowserText implements LaidOutText {
@@ -30,7 +33,7 @@ export class BrowserText implements LaidOutText {
   }
 
   get lines(): readonly TextLine[] {
-    this.#lines ??= readLines(this.paragraph, this.#markup)
+    this.#lines ??= this.#readLines().slice(0, this.paragraph.maxLines)
     return this.#lines
   }
 
@@ -92,6 +95,15 @@ export class BrowserText implements LaidOutText {
     const caret = this.#rects(offset, offset).findLast((rect) => !character || rect.top === character.top)
     const rect = caret ?? character ?? new DOMRect(this.paragraph.direction === 'rtl' ? right : left, top, 0, 0)
     return { left: rect.left - left, right: rect.left - left, top: rect.top - top, bottom: rect.bottom - top }
+  }
+
+  #readLines(): readonly TextLine[] {
+    const { style, textScale } = this.paragraph
+    const own = fontRoom(style, textScale)
+    const rooms = lineRooms(this.paragraph, own, (other) => fontRoom(other, textScale))
+    return rooms.every((room) => fitsIn(room, own))
+      ? evenLines(this.element, own)
+      : unevenLines(this.paragraph, this.#markup, own, rooms)
   }
 
   #lineAt(y: number): number {

@@ -37,11 +37,20 @@ function boxElement(box: InlineBox, em: number): HTMLElement {
   return styled('span', `display:inline-block;contain:layout;${size};vertical-align:${align}`)
 }
 
-function styled(tag: 'div' | 'span', css: string, locale?: string): HTMLElement {
-  const element = document.createElement(tag)
-  element.setAttribute('style', css)
-  if (locale !== undefined) element.lang = locale
-  return element
+const models = new Map<string, HTMLElement>()
+
+/** Copies of one element share its parsed style, which the browser then also resolves only once. */
+function styled(tag: 'div' | 'span', css: string, locale = ''): HTMLElement {
+  const key = `${tag} ${locale} ${css}`
+  let model = models.get(key)
+  if (!model) {
+    model = document.createElement(tag)
+    model.setAttribute('style', css)
+    if (locale !== '') model.lang = locale
+    if (models.size === 64) models.clear()
+    models.set(key, model)
+  }
+  return model.cloneNode() as HTMLElement
 }
 
 /** The text as the browser draws it rightly; its length never changes. */
