@@ -1,15 +1,52 @@
+export interface AgeBand {
+  readonly status: string
+  readonly source: string | null
+  readonly question_pending: boolean
+  readonly self_change_allowed_to: readonly string[]
+}
+
+/** By which an account can be signed in to, besides its name. */
+export interface Identity {
+  readonly id: string
+  /** "email", or the name of who vouches for it. */
+  readonly provider: string
+  readonly address: string
+  readonly createdAt: Date
+}
+
 export interface Account {
   readonly userId: string
   readonly accountName: string
   readonly email: string
+  /** Empty for who only ever came through a provider. */
   readonly password: string
   readonly displayName: string
   readonly defaultLocale: string
   readonly nativeLocale: string
-  readonly ageBand: string
+  readonly ageBand: AgeBand
+  readonly identities: readonly Identity[]
 }
 
-type NewAccount = Omit<Account, 'userId' | 'accountName'>
+type NewAccount = Omit<Account, 'userId' | 'accountName' | 'identities' | 'ageBand'> & {
+  readonly userId?: string
+  readonly ageBand: string
+  readonly provider?: string
+}
+
+/** An answer that the reader gave. Nobody makes themselves older without help. */
+export const declaredAge = (status: string): AgeBand => ({
+  status,
+  source: status === 'unknown' ? null : 'self_declared',
+  question_pending: status === 'unknown',
+  self_change_allowed_to: { adult: ['teen_16_17', 'under_16'], teen_16_17: ['under_16'] }[status] ?? [],
+})
+
+export const newIdentity = (provider: string, address: string): Identity => ({
+  id: crypto.randomUUID(),
+  provider,
+  address,
+  createdAt: new Date(),
+})
 
 /** Who can sign in. Starts with one reader, so that the app can be looked at from inside at once. */
 export class Accounts {
@@ -17,6 +54,7 @@ export class Accounts {
 
   constructor() {
     this.add({
+      userId: 'user-1',
       email: 'reader@varnel.example',
       password: 'paper-and-ink',
       displayName: '林晚',
@@ -26,18 +64,40 @@ export class Accounts {
     })
   }
 
-  add(account: NewAccount): Account {
-    const userId = `user-${this.accounts.size + 1}`
-    const added = { ...account, userId, accountName: account.email.replace(/@.*/, '') }
+  add({ userId = crypto.randomUUID(), ageBand, provider = 'email', ...account }: NewAccount): Account {
+    const added = {
+      ...account,
+      userId,
+      accountName: this.freeName(account.email.replace(/@.*/, '')),
+      ageBand: declaredAge(ageBand),
+      identities: [newIdentity(provider, account.email)],
+    }
     this.accounts.set(userId, added)
     return added
   }
 
+  change(userId: string, changes: Partial<Account>): Account {
+    const changed = { ...this.accounts.get(userId)!, ...changes }
+    this.accounts.set(userId, changed)
+    return changed
+  }
+
+  remove(userId: string): void {
+    this.accounts.delete(userId)
+  }
+
   byId = (userId: string): Account | null => this.accounts.get(userId) ?? null
 
-  /** By e-mail address or account name. */
+  /** By account name, or by any address that belongs to the account. */
   byIdentifier(identifier: string): Account | null {
     const wanted = identifier.trim().toLowerCase()
-    return [...this.accounts.values()].find(({ email, accountName }) => [email, accountName].includes(wanted)) ?? null
+    const isWanted = ({ accountName, identities }: Account) =>
+      accountName === wanted || identities.some(({ address }) => address === wanted)
+    return [...this.accounts.values()].find(isWanted) ?? null
+  }
+
+  private freeName(wanted: string, number = 1): string {
+    const name = number === 1 ? wanted : `${wanted}${number}`
+    return this.byIdentifier(name) ? this.freeName(wanted, number + 1) : name
   }
 }

@@ -25,6 +25,20 @@ export function createControl(worlds: Worlds): Hono {
       worldOf(c).state.runtime = await c.req.json()
       return c.body(null, 204)
     })
+    .get('/control/codes', (c) => c.json(worldOf(c).state.codes.sent))
+    .patch('/control/accounts/:identifier', async (c) => {
+      const { accounts } = worldOf(c).state
+      const account = accounts.byIdentifier(c.req.param('identifier'))
+      if (!account) return c.notFound()
+      return c.json(accounts.change(account.userId, await c.req.json()))
+    })
+    .put('/control/identity-provider', async (c) => {
+      worldOf(c).state.identityProvider.enabled = await c.req.json()
+      return c.body(null, 204)
+    })
+    .post('/control/identity-provider/tokens', async (c) =>
+      c.json({ id_token: worldOf(c).state.identityProvider.issueIdToken(await c.req.json()) }),
+    )
     .delete('/control/world', (c) => {
       worlds.forget(nameIn(c))
       return c.body(null, 204)

@@ -7,14 +7,29 @@ const messages: Readonly<Record<string, readonly [string, string]>> = {
   field_required: ['请填写必填内容', 'Something required is missing'],
   unauthorized: ['请先登录', 'Please sign in first'],
   not_found: ['内容不存在或已被移除', 'This no longer exists'],
-  conflict: ['该账号已被注册', 'This account exists already'],
+  conflict: ['内容已存在', 'This exists already'],
+  forbidden: ['无法执行此操作', 'This is not possible'],
+  invalid_value: ['填写的内容无效', 'Something entered is not valid'],
+  account_identifier_already_registered: ['该账号已被注册', 'This account exists already'],
+  already_reported: ['你已举报过，正在处理', 'You have reported this already'],
   invalid_credentials: ['账号或密码不正确', 'Wrong account or password'],
   invalid_refresh_token: ['登录已过期，请重新登录', 'Your session has ended, please sign in again'],
+  session_inactive: ['你已在此设备退出登录', 'You have been signed out on this device'],
+  reauthentication_required: ['请重新验证身份', 'Please confirm that it is you'],
+  no_active_credential: ['该账号没有设置密码', 'This account has no password'],
+  account_age_restricted: ['该账号因年龄限制无法使用', 'This account may not be used at your age'],
+  verification_channel_disabled: ['暂不支持此验证方式', 'Codes cannot be sent this way'],
+  verification_code_required: ['请输入验证码', 'Enter the code'],
+  verification_code_too_frequent: ['验证码发送过于频繁，请稍后再试', 'Please wait before asking for another code'],
   invalid_verification_code: ['验证码不正确或已过期', 'This code is wrong or has expired'],
   password_or_verification_code_required: ['请输入密码或验证码', 'Enter a password or a code'],
+  current_password_or_verification_code_required: ['请输入当前密码或验证码', 'Enter your password or a code'],
   terms_acceptance_required: ['请先同意用户协议', 'Please accept the terms first'],
   age_band_below_minimum: ['未达到使用本服务的最低年龄', 'You are too young for this service'],
   guardian_consent_required: ['需要监护人同意', 'A guardian has to agree'],
+  age_band_change_requires_support: ['请联系客服修改年龄', 'Please ask our support to change your age'],
+  personalization_requires_adult: ['个性化推荐仅向成年读者提供', 'Personal recommendations are for adults only'],
+  personalization_notice_required: ['请先阅读个性化推荐说明', 'Please read the notice on recommendations first'],
   service_unavailable: ['服务暂时不可用', 'The service is not available right now'],
   internal_error: ['服务器出错了', 'The server made a mistake'],
 }
@@ -33,7 +48,7 @@ export class Refusal extends Error {
 /** The shape in which every refused request is answered. */
 export function refuse(c: Context, { status, code, params }: Refusal): Response {
   const isChinese = (c.req.header('x-varnel-locale') ?? 'zh').startsWith('zh')
-  const [chinese, english] = messages[code] ?? [code, code]
+  const [chinese, english] = messages[params.reason_code ?? code] ?? [code, code]
   return c.json(
     {
       error: {

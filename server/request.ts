@@ -1,6 +1,7 @@
 import type { Context } from 'hono'
 import type { Account } from './accounts'
 import { Refusal } from './refusal'
+import type { Session } from './sessions'
 import type { State } from './state'
 
 export type Body = Readonly<Record<string, unknown>>
@@ -23,12 +24,16 @@ export function requiredText(body: Body, field: string): string {
   return text
 }
 
+const tokenIn = (c: Context) => c.req.header('authorization')?.replace(/^Bearer /, '')
+
 /** The signed-in account, or none for a guest. A token that is not good is refused, whatever the path allows. */
 export function accountOf(c: Context, { accounts, sessions }: State): Account | null {
-  const header = c.req.header('authorization')
-  if (header === undefined) return null
-  const account = accounts.byId(sessions.userOf(header.replace(/^Bearer /, '')) ?? '')
+  const token = tokenIn(c)
+  if (token === undefined) return null
+  const session = sessions.ofToken(token)
+  const account = session && accounts.byId(session.userId)
   if (!account) throw new Refusal(401, 'unauthorized')
+  if (session.isEnded) throw new Refusal(401, 'session_inactive')
   return account
 }
 
@@ -37,3 +42,5 @@ export function requiredAccount(c: Context, state: State): Account {
   if (!account) throw new Refusal(401, 'unauthorized')
   return account
 }
+
+export const sessionOf = (c: Context, { sessions }: State): Session | null => sessions.ofToken(tokenIn(c) ?? '')

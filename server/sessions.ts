@@ -1,5 +1,14 @@
-interface Grant {
+/** A device on which somebody is signed in. */
+export interface Session {
+  readonly id: string
   readonly userId: string
+  readonly createdAt: Date
+  lastSeenAt: Date
+  isEnded: boolean
+}
+
+interface Grant {
+  readonly session: Session
   readonly expiresAt: number
 }
 
@@ -13,17 +22,19 @@ export interface TokenPair {
 const accessLifetime = 15 * 60_000
 const refreshLifetime = 30 * 24 * 3600_000
 
-/** The tokens that are good at the moment. A refresh token serves once. */
+/** Who is signed in where, and the tokens that are good at the moment. A refresh token serves once. */
 export class Sessions {
+  private readonly sessions: Session[] = []
   private readonly access = new Map<string, Grant>()
   private readonly refresh = new Map<string, Grant>()
 
-  open(userId: string): TokenPair {
+  /** Tokens for a new session, or for one that goes on. */
+  open(userId: string, session = this.begin(userId)): TokenPair {
     const expiresAt = Date.now() + accessLifetime
     const refreshExpiresAt = Date.now() + refreshLifetime
     const [accessToken, refreshToken] = [crypto.randomUUID(), crypto.randomUUID()]
-    this.access.set(accessToken, { userId, expiresAt })
-    this.refresh.set(refreshToken, { userId, expiresAt: refreshExpiresAt })
+    this.access.set(accessToken, { session, expiresAt })
+    this.refresh.set(refreshToken, { session, expiresAt: refreshExpiresAt })
     return {
       access_token: accessToken,
       expires_at: new Date(expiresAt).toISOString(),
@@ -32,13 +43,27 @@ export class Sessions {
     }
   }
 
-  userOf = (accessToken: string): string | null => valid(this.access.get(accessToken))
+  /** The session behind a token that has not run out, even when it has ended. */
+  ofToken(accessToken: string): Session | null {
+    const session = valid(this.access.get(accessToken))
+    if (session) session.lastSeenAt = new Date()
+    return session
+  }
 
-  /** Uses a refresh token up and tells whose it was. */
-  redeem(refreshToken: string): string | null {
-    const userId = valid(this.refresh.get(refreshToken))
+  /** Uses a refresh token up and tells whose session it continues. */
+  redeem(refreshToken: string): Session | null {
+    const session = valid(this.refresh.get(refreshToken))
     this.refresh.delete(refreshToken)
-    return userId
+    return session?.isEnded ? null : session
+  }
+
+  ofUser = (userId: string): readonly Session[] => this.sessions.filter((session) => session.userId === userId)
+
+  /** Ends an account's sessions but for one, and tells how many. */
+  endAll(userId: string, except: Session | null = null): number {
+    const ended = this.ofUser(userId).filter((session) => !session.isEnded && session !== except)
+    for (const session of ended) session.isEnded = true
+    return ended.length
   }
 
   /** The server forgets the tokens it has given out for access, as after a change of its keys. */
@@ -46,10 +71,12 @@ export class Sessions {
     this.access.clear()
   }
 
-  revokeAll(): void {
-    this.access.clear()
-    this.refresh.clear()
+  private begin(userId: string): Session {
+    const now = new Date()
+    const session = { id: crypto.randomUUID(), userId, createdAt: now, lastSeenAt: now, isEnded: false }
+    this.sessions.push(session)
+    return session
   }
 }
 
-const valid = (grant: Grant | undefined) => (grant && grant.expiresAt > Date.now() ? grant.userId : null)
+const valid = (grant: Grant | undefined) => (grant && grant.expiresAt > Date.now() ? grant.session : null)

@@ -1,5 +1,12 @@
 import { Accounts } from './accounts'
+import type { Privacy } from './areas/privacy'
+import { type Profile, profileOfNew } from './areas/profile'
+import type { Rating } from './areas/ratings'
+import type { Report } from './areas/safety'
+import { IdentityProvider } from './identity-provider'
+import { PerAccount } from './per-account'
 import { Sessions } from './sessions'
+import { VerificationCodes } from './verification-codes'
 import { works } from './works'
 
 /** All that the server remembers within a run. Each area keeps what it stores in a field of its own. */
@@ -8,5 +15,17 @@ export class State {
   runtime = { environment: 'beta', features: { bookmark_positions: true, ai_collection: true } }
   readonly accounts = new Accounts()
   readonly sessions = new Sessions()
+  readonly codes = new VerificationCodes()
+  readonly identityProvider = new IdentityProvider()
+  readonly profiles = new PerAccount<Profile>(profileOfNew)
+  readonly themeModes = new PerAccount<string>(() => 'system')
+  readonly privacy = new PerAccount<Privacy>(() => ({ isWanted: true, acknowledgedNotice: '' }))
+  readonly reports = new PerAccount<readonly Report[]>(() => [])
+  readonly blockedUsers = new PerAccount<readonly string[]>(() => [])
+  readonly ratings = new PerAccount<readonly Rating[]>(() => [])
+  /** What readers wrote to the service, by idempotency key. */
+  readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
+  /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
+  readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
   works = works
 }

@@ -18,7 +18,7 @@ const place = '/local-server'
 export function localServers(publicOrigin: string): LocalServers {
   const worlds = new Map<string, LocalServer>()
   const worldOf = (name: string): LocalServer => {
-    const world = worlds.get(name) ?? createLocalServer()
+    const world = worlds.get(name) ?? createWorld(name)
     worlds.set(name, world)
     return world
   }
@@ -48,6 +48,13 @@ export function localServers(publicOrigin: string): LocalServers {
       else next()
     },
   }
+}
+
+/** Who tries the app by hand, in the world without a name, has no inbox to look into but the terminal. */
+function createWorld(name: string): LocalServer {
+  const world = createLocalServer()
+  if (name === '') world.state.codes.onSent = ({ to, code }) => console.info(`The code for ${to} is ${code}`)
+  return world
 }
 
 /** A browser quietly repeats a request whose connection breaks before the first byte, so one is sent. */

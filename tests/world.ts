@@ -32,6 +32,13 @@ export class World {
     return log.filter((request) => request.path.startsWith(path))
   }
 
+  /** The newest code that the server has sent to an address. */
+  async code(address: string): Promise<string> {
+    const answer = await this.request.get(control('codes'), this.sent)
+    const codes = (await answer.json()) as readonly { readonly to: string; readonly code: string }[]
+    return codes.findLast(({ to }) => to === address)?.code ?? ''
+  }
+
   private get sent() {
     return { headers: this.headers }
   }
