@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { ReaderChapterResponse } from '../../src/api/reader/chapter/chapter-response'
 import { ReaderHighlight } from '../../src/api/reader/highlight'
+import { createLocalServer } from '../local-server'
 import { chapterAnswer } from './chapter'
 import { chapters } from './chapters'
 import { lampRiverHighlights } from './highlights'
@@ -25,4 +26,13 @@ it('marks the words that the highlights name', () => {
     const { body } = paragraphs[highlight.paragraphIndex]!
     expect(body.slice(highlight.selectionStartOffset, highlight.selectionEndOffset)).toBe(highlight.selectedText)
   }
+})
+
+it('is read through the server, pictures and all', async () => {
+  const { fetch } = createLocalServer()
+  const address = 'https://api.example/api/v1/reader/chapters/lamp-river-1'
+  const chapter = ReaderChapterResponse.fromJson(await (await fetch(new Request(address))).json())
+  const picture = await fetch(new Request(chapter.headerImageUrl!))
+  expect(picture.headers.get('content-type')).toBe('image/svg+xml')
+  expect(await picture.text()).toMatch(/^<svg/)
 })

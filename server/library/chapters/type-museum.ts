@@ -38,7 +38,7 @@ const entrance: readonly Paragraph[] = [
 const roomOfLetters: readonly Paragraph[] = [
   room('Room One: letters that behave differently', 1),
   text(
-    'Here a word may be italic, or stressed, or bold, or underlined; it may be H2O below the line or the 5th above it, and x3 is a cube besides.',
+    'On our 5th shelf a word may be italic, or stressed, or bold, or underlined; it may be H2O below the line and x3 above it.',
     style('italic', 'italic'),
     style('emphasis', 'stressed'),
     style('bold', 'bold'),

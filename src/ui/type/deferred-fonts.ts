@@ -13,6 +13,10 @@ if (typeof document !== 'undefined') {
   })
 }
 
+/** Letters that cannot be had, or not soon, hold nobody up. */
+export const waitForLetters = (loads: readonly Promise<unknown>[]): Promise<unknown> =>
+  Promise.race([Promise.allSettled(loads), new Promise((resolve) => setTimeout(resolve, patience))])
+
 /** Fetches what a text needs of each face. Figures and punctuation come from the first. */
 async function loadLetters(tag: string, text: string, style: 'normal' | 'italic') {
   let rest = [...new Set(text)]
@@ -37,10 +41,9 @@ export const VarnelWebDeferredFonts = {
 
   /**
    * To be awaited before a text is measured. It takes the very text that will be shown, and what of it in italics,
-   * since only that tells which slices are needed. Letters that cannot be had, or not soon, hold nobody up.
+   * since only that tells which slices are needed.
    */
   async ensureForLocaleTag(tag: string, text: string, italics = ''): Promise<void> {
-    const letters = Promise.all([loadLetters(tag, text, 'normal'), loadLetters(tag, italics, 'italic')])
-    await Promise.race([letters, new Promise((resolve) => setTimeout(resolve, patience))])
+    await waitForLetters([loadLetters(tag, text, 'normal'), loadLetters(tag, italics, 'italic')])
   },
 }

@@ -2,7 +2,7 @@ import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-s
 import { VarnelLocaleTag } from '../../../text/locale-tag'
 import type { TextStyle } from '../../look/text-style'
 import { readerNumericScript } from './numeric-script'
-import { readerSourceTypefaces } from './source-typefaces'
+import { readerLetterformFace, readerSourceTypeface } from './source-typefaces'
 
 type Mutable<T> = { -readonly [K in keyof T]: T[K] }
 
@@ -69,7 +69,7 @@ export function readerInlineMetricStyleFor(
         break
       }
       case 'typeface':
-        face = isTypeface(value) ? readerSourceTypefaces[value] : null
+        face = readerSourceTypeface(value)?.family ?? null
         break
       case 'language':
         locale = value === null ? null : VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(value))
@@ -86,7 +86,7 @@ export function readerInlineMetricStyleFor(
   }
 
   // Small capitals and old ligatures exist in this face only.
-  if (wantsLetterforms) face ??= readerSourceTypefaces.serif
+  if (wantsLetterforms) face ??= readerLetterformFace.family
   if (face !== null) style.fontFamily = [face, paragraphStyle.fontFamily].filter(Boolean).join(', ')
   if (locale !== null) style.locale = locale
   if (features.length > 0) style.fontFeatures = features
@@ -97,6 +97,3 @@ function numberWithin(value: string | null, min: number, max: number): number | 
   const number = value === null ? Number.NaN : Number(value)
   return number >= min && number <= max ? number : null
 }
-
-const isTypeface = (value: string | null): value is keyof typeof readerSourceTypefaces =>
-  value !== null && Object.hasOwn(readerSourceTypefaces, value)

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
-import type { LaidOutText, TextLayout } from '../layout/text-layout'
+import { fixedAdvanceLayout } from '../layout/fixed-advance-layout'
 import {
   readerClampedSourceInset,
   readerParagraphGap,
@@ -14,16 +14,6 @@ import { readerParagraphBaseStyle, readerParagraphTextAlign } from './paragraph-
 const format = (kind: string, layout: object = {}, more: object = {}) => {
   const [block_kind, role] = kind.split(' ')
   return ReaderParagraphFormat.fromJson({ block_kind, source_layout: { role, ...layout }, ...more })
-}
-
-const tenPixelsALetter: TextLayout = {
-  layOut: (paragraphs) => ({
-    texts: paragraphs.map(
-      ({ pieces }) =>
-        ({ width: 10 * pieces.map((it) => ('text' in it ? it.text : '')).join('').length }) as LaidOutText,
-    ),
-    release: () => {},
-  }),
 }
 
 describe('the style of a paragraph', () => {
@@ -79,7 +69,7 @@ it.each([
   ['caption', {}, 4, 0],
 ])('%s with %o on level %i stands in by %i', (kind, layout, indent_level, expected) => {
   const paragraph = format(kind, layout, { indent_level })
-  expect(readerParagraphStartInset(paragraph, { fontSize: 16 }, 1.25, tenPixelsALetter)).toBe(expected)
+  expect(readerParagraphStartInset(paragraph, { fontSize: 16 }, 1.25, fixedAdvanceLayout)).toBe(expected)
 })
 
 it('stands in by half of the column at most', () => {

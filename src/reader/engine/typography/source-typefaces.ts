@@ -1,12 +1,30 @@
-/**
- * The faces that a source edition can ask for inside its text. Each is followed by the paragraph's own, for letters it
- * doesn't have.
- */
-export const readerSourceTypefaces = {
-  monospace: 'monospace',
-  serif: '"EB Garamond Variable"',
-  sans_serif: 'sans-serif',
-  'sans-serif': 'sans-serif',
-  cursive: '"Dancing Script Variable"',
-  blackletter: '"UnifrakturMaguntia"',
-} as const
+import { serifFaces } from '../../../ui/type/serif-faces'
+
+export interface ReaderSourceTypeface {
+  /** As a style names it; the paragraph's own face follows, for letters that this one hasn't. */
+  readonly family: string
+  /** Makes the family known to the page. The device's own faces need none. */
+  readonly declare?: () => Promise<unknown>
+}
+
+const { family, declare } = serifFaces.VarnelSerifEbGaramond
+
+/** Small capitals and old ligatures exist in this face only. */
+export const readerLetterformFace: ReaderSourceTypeface = { family: `"${family}"`, declare }
+
+const sansSerif: ReaderSourceTypeface = { family: 'sans-serif' }
+
+const typefaces: ReadonlyMap<string | null, ReaderSourceTypeface> = new Map([
+  ['monospace', { family: 'monospace' }],
+  ['serif', readerLetterformFace],
+  ['sans_serif', sansSerif],
+  ['sans-serif', sansSerif],
+  [
+    'cursive',
+    { family: '"Dancing Script Variable"', declare: () => import('@fontsource-variable/dancing-script/wght.css') },
+  ],
+  ['blackletter', { family: '"UnifrakturMaguntia"', declare: () => import('@fontsource/unifrakturmaguntia/400.css') }],
+])
+
+/** The face that a source edition asks for by this name. */
+export const readerSourceTypeface = (name: string | null): ReaderSourceTypeface | null => typefaces.get(name) ?? null

@@ -1,0 +1,47 @@
+import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
+import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
+import { VarnelWebDeferredFonts, waitForLetters } from '../../../ui/type/deferred-fonts'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import type { ReaderFontFamily } from '../../look/reading-options'
+import { loadReaderHyphenation } from './hyphenation'
+import { readerParagraphBaseStyle } from './paragraph-style'
+import { type ReaderSourceTypeface, readerLetterformFace, readerSourceTypeface } from './source-typefaces'
+
+/**
+ * Fetches what a chapter's text needs before it can be measured: its letters, the faces that it names itself and the
+ * patterns that divide its words.
+ */
+export async function prepareReaderChapter(chapter: ReaderChapterResponse, family: ReaderFontFamily): Promise<void> {
+  const { locale, title, paragraphs } = chapter
+  // The heading is always set in the serif face.
+  const inSerif = family === 'serif' ? paragraphs : []
+  const text = [title, ...inSerif.map(({ body }) => body)].join('')
+  const tag = locale?.trim() || VarnelTypographyState.locale.peek().tag
+  await Promise.all([
+    VarnelWebDeferredFonts.ensureForLocaleTag(tag, text, inSerif.map(italicsOf).join('')),
+    waitForLetters(paragraphs.flatMap(loadOwnFaces)),
+    loadReaderHyphenation(paragraphs),
+  ])
+}
+
+function italicsOf({ body, format, inlineStyles }: ReaderChapterParagraph): string {
+  if (readerParagraphBaseStyle({}, format, inlineStyles).italic) return body
+  return inlineStyles
+    .filter(({ kind }) => kind === 'italic' || kind === 'emphasis')
+    .map((span) => body.slice(span.startOffset, span.endOffset))
+    .join('')
+}
+
+const loadOwnFaces = ({ body, inlineStyles }: ReaderChapterParagraph): readonly Promise<unknown>[] =>
+  inlineStyles.map(async (span) => {
+    const face = faceOf(span)
+    if (!face?.declare) return
+    await face.declare()
+    await document.fonts.load(`16px ${face.family}`, body.slice(span.startOffset, span.endOffset))
+  })
+
+function faceOf({ kind, value }: ReaderInlineStyleSpan): ReaderSourceTypeface | null {
+  if (kind === 'typeface') return readerSourceTypeface(value)
+  return kind === 'small_caps' || kind === 'letterform' ? readerLetterformFace : null
+}
