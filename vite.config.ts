@@ -1,17 +1,26 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
+import packageJson from './package.json' with { type: 'json' }
 import { findChromium } from './scripts/chromium.mjs'
 import { contentSecurity } from './scripts/content-security.ts'
 import { firstLoadLimit } from './scripts/first-load-limit.ts'
 import { localServer } from './scripts/local-server.ts'
+
+// What the app tells the server of itself.
+const version = JSON.stringify(packageJson.version)
 
 const phone = { width: 390, height: 844 }
 
 export default defineConfig({
   // Preact's components need no plugin of their own.
   oxc: { jsx: { runtime: 'automatic', importSource: 'preact' } },
-  optimizeDeps: { rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } } },
+  optimizeDeps: {
+    // Fetched only with a French or Spanish chapter; found that late, they would make the page start anew.
+    include: ['hyphen/patterns/es.js', 'hyphen/patterns/fr.js'],
+    rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
+  },
   plugins: [localServer(), contentSecurity(), firstLoadLimit({ kilobytes: 150 })],
+  define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: { target: 'es2022', manifest: true },
   test: {
     projects: [

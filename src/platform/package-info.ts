@@ -1,5 +1,3 @@
-import { version } from '../../package.json'
-
 export interface PackageInfo {
   readonly packageName: string
   readonly version: string
@@ -11,7 +9,7 @@ export interface PackageInfo {
 export async function readPackageInfo(): Promise<PackageInfo> {
   return {
     packageName: import.meta.env.VITE_PACKAGE_NAME ?? 'example.varnel.library.beta',
-    version,
+    version: import.meta.env.VITE_APP_VERSION,
     buildNumber: import.meta.env.VITE_BUILD_NUMBER ?? '1',
     platform: 'web',
   }
