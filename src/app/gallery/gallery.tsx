@@ -1,28 +1,34 @@
 import type { ComponentType } from 'preact'
-import { useErrorBoundary } from 'preact/hooks'
+import { useEffect, useErrorBoundary, useState } from 'preact/hooks'
 import { find } from '../../core/registry'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelTheme } from '../../ui/theme/theme'
 import styles from './gallery.module.css'
 
 // One file a section; a new file in that folder is all it takes.
-const files = import.meta.glob<{ default: ComponentType }>('./sections/*.tsx', { eager: true })
-const sections = Object.entries(files).map(([path, file]) => ({
-  name: path.replace(/^.*\/|\.tsx$/g, ''),
-  Content: file.default,
-}))
+const sections = Object.entries(import.meta.glob<{ default: ComponentType }>('./sections/*.tsx')).map(
+  ([path, load]) => ({ name: path.replace(/^.*\/|\.tsx$/g, ''), load }),
+)
 
 const themes = ['light', 'dark'] as const
 const languages = ['zh-Hans', 'zh-Hant', 'en', 'th', 'ar']
 
 export function Gallery({ only }: { only: string | null }) {
   const i18n = find(i18nService)
-  const theme = document.documentElement.dataset.theme
+  const [theme, setTheme] = useState(document.documentElement.dataset.theme)
   return (
     <>
       <header class={styles.bar}>
         {themes.map((it) => (
-          <button type="button" key={it} data-on={it === theme} onClick={() => VarnelTheme.use(it)}>
+          <button
+            type="button"
+            key={it}
+            data-on={it === theme}
+            onClick={() => {
+              VarnelTheme.use(it)
+              setTheme(it)
+            }}
+          >
             {it}
           </button>
         ))}
@@ -35,10 +41,10 @@ export function Gallery({ only }: { only: string | null }) {
       <main class={styles.page}>
         {sections
           .filter(({ name }) => only === null || name === only)
-          .map(({ name, Content }) => (
+          .map(({ name, load }) => (
             <section key={name} id={name}>
               <h2 class={styles.title}>{name}</h2>
-              <Guarded Content={Content} />
+              <Loaded load={load} />
             </section>
           ))}
       </main>
@@ -47,7 +53,13 @@ export function Gallery({ only }: { only: string | null }) {
 }
 
 /** A section that fails says so and leaves the others standing. */
-function Guarded({ Content }: { Content: ComponentType }) {
+function Loaded({ load }: { load: () => Promise<{ default: ComponentType }> }) {
+  const [file, setFile] = useState<{ default: ComponentType } | null>(null)
+  const [loadError, setLoadError] = useState<unknown>(null)
   const [error] = useErrorBoundary((thrown) => console.error(thrown))
-  return error ? <pre>{String(error)}</pre> : <Content />
+  useEffect(() => {
+    load().then(setFile, setLoadError)
+  }, [])
+  if (error || loadError) return <pre class={styles.error}>{String(error ?? loadError)}</pre>
+  return file && <file.default />
 }

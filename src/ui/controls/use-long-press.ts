@@ -1,0 +1,54 @@
+import { useMemo } from 'preact/hooks'
+
+const holdTime = 500
+/** How far a resting finger may stray, in pixels. */
+const slop = 10
+
+/**
+ * Attributes for an element that can be held down. The hold takes the place of the tap; a right click and the keyboard's
+ * menu key count as one.
+ */
+export function useLongPress(onLongPress: (() => void) | undefined) {
+  const press = useMemo(() => new Press(), [])
+  press.act = onLongPress
+  return onLongPress ? press.attributes : {}
+}
+
+class Press {
+  act: (() => void) | undefined
+  private timer = 0
+  private origin = { x: 0, y: 0 }
+  private isDone = false
+
+  private readonly hold = () => {
+    clearTimeout(this.timer)
+    if (this.isDone) return
+    this.isDone = true
+    this.act?.()
+  }
+
+  private readonly cancel = () => clearTimeout(this.timer)
+
+  readonly attributes = {
+    onPointerDown: ({ clientX: x, clientY: y, button }: PointerEvent) => {
+      this.isDone = false
+      this.origin = { x, y }
+      if (button === 0) this.timer = window.setTimeout(this.hold, holdTime)
+    },
+    onPointerMove: ({ clientX, clientY }: PointerEvent) => {
+      if (Math.hypot(clientX - this.origin.x, clientY - this.origin.y) > slop) this.cancel()
+    },
+    onPointerUp: this.cancel,
+    onPointerCancel: this.cancel,
+    onContextMenu: (event: Event) => {
+      event.preventDefault()
+      this.hold()
+    },
+    onClickCapture: (event: Event) => {
+      if (!this.isDone) return
+      this.isDone = false
+      event.preventDefault()
+      event.stopPropagation()
+    },
+  }
+}

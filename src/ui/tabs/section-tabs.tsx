@@ -1,0 +1,57 @@
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useRevealedTab } from './reveal-tab'
+import styles from './section-tabs.module.css'
+import { settleOuterScroll } from './settle-outer-scroll'
+import { Tab, TabList } from './tab-list'
+import type { TabsProps } from './varnel-tabs'
+
+/** Puts the stroke under the selected label. It slides when another tab was chosen, not when the row was laid out anew. */
+function useInkStroke(index: number, count: number) {
+  const stroke = useRef<SVGSVGElement>(null)
+  const shown = useRef({ index, count: -1 })
+  const place = (isMoving: boolean) => {
+    const label = stroke.current?.parentElement?.querySelectorAll<HTMLElement>(`.${styles.label}`)[shown.current.index]
+    if (!stroke.current || !label) return
+    const { offsetLeft, offsetTop, offsetWidth, offsetHeight } = label
+    stroke.current.style.transitionDuration = isMoving ? '' : '0s'
+    stroke.current.style.translate = `${offsetLeft + offsetWidth / 2 - 9}px ${offsetTop + offsetHeight}px`
+  }
+  useLayoutEffect(() => {
+    const isMoving = shown.current.count === count
+    shown.current = { index, count }
+    place(isMoving)
+  }, [index, count])
+  useLayoutEffect(() => {
+    const relaid = new ResizeObserver(() => place(false))
+    relaid.observe(stroke.current!.parentElement!)
+    return () => relaid.disconnect()
+  }, [])
+  return stroke
+}
+
+export function SectionTabs({ items, index, onChanged, ...rest }: TabsProps) {
+  const row = useRevealedTab(index)
+  const stroke = useInkStroke(index, items.length)
+  const open = (place: number) => {
+    if (place === index) return
+    if (row.current) settleOuterScroll(row.current)
+    onChanged?.(place)
+  }
+  return (
+    <TabList {...rest} ref={row} class={styles.scroller}>
+      <div class={styles.row}>
+        {items.map((item, place) => (
+          <Tab key={item.label} item={item} isSelected={place === index} class={styles.tab} onTap={() => open(place)}>
+            <span class={styles.label} data-label={item.label}>
+              {item.label}
+            </span>
+            {item.trailing && <span class={styles.trailing}>{item.trailing}</span>}
+          </Tab>
+        ))}
+        <svg ref={stroke} class={styles.stroke} viewBox="0 0 18 5" width="18" height="5" aria-hidden="true">
+          <path d="M0 0Q9 4.5 18 0Q9 10 0 0Z" />
+        </svg>
+      </div>
+    </TabList>
+  )
+}
