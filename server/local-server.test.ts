@@ -23,14 +23,14 @@ it('takes a refresh token once', async () => {
   expect([again.status, again.json.error.code]).toEqual([401, 'invalid_refresh_token'])
 })
 
-const newcomer = { email: 'new@varnel.example', password: 'x', terms_accepted: true, age_band: 'adult' }
+const newcomer = { email: 'new@varnel.example', password: 'long enough', terms_accepted: true, age_band: 'adult' }
 
 it.each([
   ['login', { ...credentials, password: 'no' }, 401, 'invalid_credentials'],
   ['login', { identifier: ' ' }, 400, 'field_required'],
   ['register', { ...newcomer, terms_accepted: 'true' }, 400, 'terms_acceptance_required'],
   ['register', { ...newcomer, age_band: 'teen_16_17' }, 403, 'guardian_consent_required'],
-  ['register', { ...newcomer, email: credentials.identifier }, 409, 'conflict'],
+  ['register', newcomer, 400, 'verification_code_required'],
 ])('%s with %j is refused', async (path, body, status, code) => {
   const answer = await post(`/api/v1/auth/${path}`, body)
   expect([answer.status, answer.json.error.code]).toEqual([status, code])

@@ -1,7 +1,15 @@
 import { Hono } from 'hono'
+import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
 import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
+import { eventsArea } from './areas/events'
+import { languagesArea } from './areas/languages'
+import { privacyArea } from './areas/privacy'
+import { profileArea } from './areas/profile'
+import { ratingsArea } from './areas/ratings'
+import { safetyArea } from './areas/safety'
+import { verificationArea } from './areas/verification'
 import { worksArea } from './areas/works'
 import { NextAnswers, type Trouble } from './next-answers'
 import { Refusal, refuse } from './refusal'
@@ -9,7 +17,20 @@ import { type LoggedRequest, logRequests } from './request-log'
 import { State } from './state'
 
 /** The areas of the API; one line adds one. */
-const areas = [clientArea, authArea, worksArea, chaptersArea]
+const areas = [
+  clientArea,
+  authArea,
+  verificationArea,
+  accountSecurityArea,
+  profileArea,
+  privacyArea,
+  languagesArea,
+  safetyArea,
+  ratingsArea,
+  eventsArea,
+  worksArea,
+  chaptersArea,
+]
 
 export interface LocalServer {
   readonly app: Hono

@@ -25,9 +25,9 @@ export const authArea: Area = (app, state) => {
   app.post('/api/v1/auth/register', async (c) => {
     const body = await bodyOf(c)
     const email = requiredText(body, 'email').trim().toLowerCase()
-    const password = checkedPassword(requiredText(body, 'password'))
     const code = textIn(body, 'verification_code')
     checkConsent(body)
+    const password = checkedPassword(requiredText(body, 'password'))
     if (code === '') throw new Refusal(400, 'verification_code_required')
     if (!state.codes.use(email, 'register', code)) throw new Refusal(400, 'invalid_verification_code')
     if (state.accounts.byIdentifier(email)) {
