@@ -1,0 +1,84 @@
+import type { Signal } from '@preact/signals'
+import type { Ref } from 'preact'
+import { useRef } from 'preact/hooks'
+import { advanceFocus } from './advance-focus'
+import { keptOfTyped, type TypingRules } from './typed-text'
+
+export type TextElement = HTMLInputElement | HTMLTextAreaElement
+
+export interface TextControlProps extends TypingRules {
+  /** Belongs to whoever shows the field. */
+  readonly text: Signal<string>
+  /** Bullets in place of letters. */
+  readonly obscureText?: boolean
+  readonly autocorrect?: boolean
+  readonly keyboardType?: 'email' | 'url'
+  /** What the keyboard's action key says and does. Without it the key starts a new line where there can be one. */
+  readonly textInputAction?: 'next' | 'done' | 'go' | 'search' | 'send'
+  readonly onChanged?: (text: string) => void
+  readonly onSubmitted?: (text: string) => void
+  /** For moving the focus or the caret from outside. */
+  readonly inputRef?: Ref<TextElement>
+}
+
+interface Place {
+  readonly isMultiline: boolean
+  readonly attributes: Readonly<Record<string, unknown>>
+}
+
+/** The bare place to write in: one line or several, with the rules for what it takes. */
+export function TextControl({ isMultiline, attributes, inputRef, ...props }: TextControlProps & Place) {
+  const { text, obscureText = false, autocorrect = true, textInputAction, onChanged, onSubmitted } = props
+  /** What stood here before the characters that an input method is still putting together. */
+  const beforeComposing = useRef('')
+
+  const takeOver = (field: TextElement) => {
+    if (field.value === text.peek()) return
+    text.value = field.value
+    onChanged?.(field.value)
+  }
+
+  const refuseExcess = (field: TextElement, previous: string) => {
+    const typed = { text: field.value, caret: field.selectionStart ?? field.value.length }
+    const kept = keptOfTyped(typed, previous, props)
+    if (kept.text === field.value) return
+    field.value = kept.text
+    field.setSelectionRange(kept.caret, kept.caret)
+  }
+
+  const submit = (event: KeyboardEvent, field: TextElement) => {
+    const startsLine = isMultiline && !textInputAction
+    if (event.key !== 'Enter' || event.isComposing || startsLine) return
+    event.preventDefault()
+    if (textInputAction === 'next') advanceFocus(field)
+    else field.blur()
+    onSubmitted?.(text.peek())
+  }
+
+  const Field = (isMultiline ? 'textarea' : 'input') as 'input'
+  return (
+    <Field
+      {...attributes}
+      ref={inputRef as Ref<HTMLInputElement>}
+      {...(isMultiline ? {} : { type: (obscureText ? 'password' : 'text') as 'text' })}
+      inputMode={props.digitsOnly ? 'numeric' : props.keyboardType}
+      enterKeyHint={textInputAction}
+      autoCapitalize="none"
+      autoCorrect={autocorrect ? 'on' : 'off'}
+      spellcheck={autocorrect && !obscureText}
+      value={text.value}
+      onInput={(event) => {
+        if (!event.isComposing) refuseExcess(event.currentTarget, text.peek())
+        takeOver(event.currentTarget)
+      }}
+      onCompositionStart={() => {
+        beforeComposing.current = text.peek()
+      }}
+      onCompositionEnd={(event) => {
+        refuseExcess(event.currentTarget, beforeComposing.current)
+        takeOver(event.currentTarget)
+      }}
+      onKeyDown={(event) => submit(event, event.currentTarget)}
+    />
+  )
+}

@@ -1,0 +1,99 @@
+import type { ComponentChildren } from 'preact'
+import { useId } from 'preact/hooks'
+import { ContentTextLimits } from '../../text/content-text-limits'
+import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { useText } from '../../text/use-text'
+import { InputCounter, type InputLimits } from './input-counter'
+import { SelectionMenu } from './selection-menu'
+import { TextControl, type TextControlProps } from './text-control'
+import styles from './varnel-input.module.css'
+
+export interface VarnelInputProps extends TextControlProps, Partial<InputLimits> {
+  readonly hint?: string
+  readonly label?: string
+  readonly showCounter?: boolean
+  /** Inside the box, before and behind the text. */
+  readonly leading?: ComponentChildren
+  readonly trailing?: ComponentChildren
+  readonly enabled?: boolean
+  readonly minLines?: number
+  /** Null for a field that grows with its text. */
+  readonly maxLines?: number | null
+  /** In pixels, for a field of several lines that does not grow. */
+  readonly height?: number
+  /** The `font` of the entered text. */
+  readonly textStyle?: string
+  /** Without a box, for a page that is one large field. */
+  readonly plain?: boolean
+  readonly 'data-key'?: string
+}
+
+/** A press on what stands around the text leaves the keyboard open. */
+function keepKeyboard(event: MouseEvent) {
+  if (event.target !== document.activeElement) event.preventDefault()
+}
+
+/** The one field for text. A text over its limit is marked, not cut: whoever shows the field decides what that means. */
+export function VarnelInput(props: VarnelInputProps) {
+  const { text, hint, label, maxLength, maxHan, showCounter = true, enabled = true, plain = false } = props
+  const { minLines, maxLines = 1, height, obscureText = false } = props
+  const id = useId()
+  const isMultiline = !obscureText && (maxLines !== 1 || height !== undefined)
+  const isTooLong = maxLength !== undefined && !ContentTextLimits.fits(text.value, maxLength, { maxHan })
+  const counter = maxLength !== undefined && showCounter && (
+    <InputCounter text={text.value} maxLength={maxLength} maxHan={maxHan} isTooLong={isTooLong} />
+  )
+  const looks = [styles.input, plain && styles.plain, isMultiline && styles.multiline]
+  const control = (
+    <TextControl
+      {...props}
+      isMultiline={isMultiline}
+      attributes={{
+        id,
+        class: styles.control,
+        disabled: !enabled,
+        placeholder: hint,
+        'aria-label': label ?? hint,
+        'aria-invalid': isTooLong,
+      }}
+    />
+  )
+  return (
+    <div
+      class={looks.filter(Boolean).join(' ')}
+      style={{
+        '--font': props.textStyle,
+        '--height': height && `${height}px`,
+        '--min-lines': minLines,
+        '--max-lines': maxLines ?? undefined,
+        '--before': props.leading ? '16px' : undefined,
+        '--behind': props.trailing ? '8px' : undefined,
+      }}
+      data-key={props['data-key']}
+    >
+      {label && (
+        <div class={styles.labelRow}>
+          <label for={id} class={styles.label}>
+            {label}
+          </label>
+          {counter}
+        </div>
+      )}
+      <label for={id} class={styles.box} onMouseDown={keepKeyboard}>
+        {props.leading && <span class={styles.leading}>{props.leading}</span>}
+        <span class={styles.writing} data-text={isMultiline ? text.value : undefined}>
+          {obscureText ? control : <SelectionMenu>{control}</SelectionMenu>}
+        </span>
+        {props.trailing}
+      </label>
+      {(isTooLong || (counter && !label)) && (
+        <div class={styles.messageRow}>
+          <span class={styles.error} role="alert">
+            {isTooLong && useText(VarnelErrorText).contentTooLong}
+          </span>
+          {!label && counter}
+        </div>
+      )}
+    </div>
+  )
+}
