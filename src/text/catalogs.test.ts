@@ -11,7 +11,9 @@ const folder = 'public/assets/i18n'
 const modules = import.meta.glob<Record<string, unknown>>('./groups/**/*.ts', { eager: true })
 const isGroup = (it: unknown): it is TextGroup => typeof it === 'function' && 'wanted' in it
 const groups = [VarnelFormatText, ...Object.values(modules).flatMap(Object.values).filter(isGroup)]
-const wanted = new Map(groups.flatMap((group) => group.wanted.map((text) => [text.key, text] as const)))
+const all = groups.flatMap((group) => group.wanted)
+const wanted = new Map(all.filter(({ key }) => !key.endsWith('*')).map((text) => [text.key, text]))
+const open = all.filter(({ key }) => key.endsWith('*')).map(({ key }) => key.slice(0, -1))
 
 function flat(tree: object, prefix = ''): [string, unknown][] {
   return Object.entries(tree).flatMap(([name, value]) =>
@@ -64,7 +66,8 @@ describe.each(readdirSync(folder).map((file) => file.replace('.json', '')))('the
         countedBy === null ? [key] : pluralForms(tag).map((form) => `${key}.${form}`),
       ),
     )
-    expect([...texts.keys()].filter((key) => !known.has(key))).toEqual([])
+    const isKnown = (key: string) => known.has(key) || open.some((place) => key.startsWith(place))
+    expect([...texts.keys()].filter((key) => !isKnown(key))).toEqual([])
   })
 })
 

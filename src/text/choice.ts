@@ -52,3 +52,21 @@ export function choice(
       ),
   }
 }
+
+/**
+ * For words that the server may add at any time: whichever the catalogues have below the member's place are known, and
+ * no code has to learn them.
+ */
+export function openChoice<Otherwise extends string | null>(options: {
+  readonly otherwise: Otherwise
+}): TextKind<(word: ServerWord) => Otherwise extends null ? string | null : string>
+export function openChoice({ otherwise }: { otherwise: string | null }): TextKind<(word: ServerWord) => string | null> {
+  return {
+    read: (catalog, key) => (word) =>
+      (word ? catalog.maybeText(`${key}.${word}`) : null) ?? (otherwise && catalog.text(`${key}.${otherwise}`)),
+    wanted: (key) => [
+      { key: `${key}.*`, placeholders: [], countedBy: null },
+      ...(otherwise ? plain.wanted(`${key}.${otherwise}`) : []),
+    ],
+  }
+}

@@ -3,6 +3,7 @@ import type { VarnelTextCatalog } from './text-catalog'
 
 /** What a catalogue must hold for a member of a group. */
 export interface WantedText {
+  /** Ends in `*` where a catalogue may hold as many texts as it likes. */
   readonly key: string
   readonly placeholders: readonly string[]
   /** The placeholder of the count that picks the plural form; null for a text with one form. */

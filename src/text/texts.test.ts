@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { choice } from './choice'
+import { choice, openChoice } from './choice'
 import { compact, fixed } from './placeholders'
 import { VarnelTextCatalog } from './text-catalog'
 import { at, format, group, plain, plural } from './text-kinds'
@@ -21,6 +21,8 @@ class Search extends texts('search', {
   day: at('pickers', choice(['day'], { of: format('value') })),
   reason: choice({ wrong_word: 'reasonWord' }, { otherwise: 'reasonOther' }),
   role: choice({ author: 'roleAuthor' }, { otherwise: null }),
+  source: openChoice({ otherwise: null }),
+  closed: openChoice({ otherwise: 'other' }),
   wish: group(Wish),
 }) {}
 
@@ -43,6 +45,8 @@ const catalog = new VarnelTextCatalog(
       reasonWord: 'Wrong word',
       reasonOther: 'Something else',
       roleAuthor: 'Author',
+      source: { gift: 'Gift' },
+      closed: { other: 'Closed' },
       wish: { title: 'Wish' },
     },
   },
@@ -68,6 +72,9 @@ it('reads every kind of text from its place', () => {
     text.reason('constructor'),
     text.role('author'),
     text.role(null),
+    text.source('gift'),
+    text.source('loan'),
+    text.closed('quiet'),
     text.wish.title,
   ]).toEqual([
     'Search',
@@ -86,6 +93,9 @@ it('reads every kind of text from its place', () => {
     'Something else',
     'Author',
     null,
+    'Gift',
+    null,
+    'Closed',
     'Wish',
   ])
 })
@@ -107,6 +117,9 @@ it('tells what a catalogue must hold', () => {
     'search.reasonWord',
     'search.reasonOther',
     'search.roleAuthor',
+    'search.source.*',
+    'search.closed.*',
+    'search.closed.other',
   ])
   expect(Search.wanted[5]).toEqual({ key: 'search.books', placeholders: ['count', 'curator'], countedBy: 'count' })
 })

@@ -1,0 +1,22 @@
+import { compact } from '../../placeholders'
+import { format, plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** An essay's card, and the row of actions under it. */
+export class VarnelEssayComponentText extends texts('components.essay', {
+  kindLabel: plain,
+  cardSemanticLabel: format('author', 'title'),
+  topic: format('name'),
+  edited: plain,
+  like: plain,
+  liked: plain,
+  comment: plain,
+  favorite: plain,
+  favorited: plain,
+  share: plain,
+  actionWithCount: format('label', compact('count')),
+  imageCount: format('count'),
+  imagePosition: format('index', 'total'),
+  imagePositionSemanticLabel: format('index', 'total'),
+  imageSemanticLabel: plain,
+}) {}

@@ -1,0 +1,21 @@
+import { choice } from '../../choice'
+import { at, format, plain, plural } from '../../text-kinds'
+import { texts } from '../../texts'
+
+export class VarnelExploreRankingsPageText extends texts('pages.exploreRankings', {
+  title: plain,
+  back: plain,
+  boardLabel: at('board', choice(['popular', 'rating', 'newest'])),
+  periodLabel: at('period', choice(['week', 'month'])),
+  rank: format('rank'),
+  metricReaders: plural('count'),
+  metricRating: format('score', 'count'),
+  metricNew: format('time'),
+  computedAt: format('time'),
+  empty: plain,
+  noMore: plain,
+  loadFailed: plain,
+  loadMoreFailed: plain,
+  refreshFailed: plain,
+  retry: plain,
+}) {}
