@@ -23,6 +23,8 @@ export interface ReaderTextMetrics {
 
 /** What the pages of one layout share when they are drawn. */
 export interface ReaderTextLayoutSpec {
+  readonly width: number
+  readonly textScale: number
   readonly style: TextStyle
   readonly textDirection: TextDirection
   readonly textAlign: TextAlign
@@ -70,6 +72,8 @@ export const ReaderTextMetrics = {
     chapterEndMinHeight === metrics.chapterEndMinHeight ? metrics : { ...metrics, chapterEndMinHeight },
 
   layoutSpec: (metrics: ReaderTextMetrics): ReaderTextLayoutSpec => ({
+    width: metrics.width,
+    textScale: metrics.textScale,
     style: metrics.baseStyle,
     textDirection: metrics.textDirection,
     textAlign: metrics.textAlign,
