@@ -1,0 +1,51 @@
+import { batch, type ReadonlySignal, signal } from '@preact/signals'
+import { reducedMotion } from '../../platform/motion-preference'
+
+const fade = 250
+const stay = 2000
+
+interface Toast {
+  readonly text: string
+  /** Tells two toasts with the same words apart, so that the second is read out as well. */
+  readonly id: number
+}
+
+const toast = signal<Toast | null>(null)
+const isVisible = signal(false)
+let count = 0
+let timer = 0
+
+function after(delay: number, next: () => void) {
+  clearTimeout(timer)
+  timer = window.setTimeout(next, delay)
+}
+
+function hide() {
+  isVisible.value = false
+  after(fade, () => {
+    toast.value = null
+  })
+}
+
+/** One short line at the foot of the screen, over whatever shows, for two seconds. */
+export const VarnelToast = {
+  /** There is one toast at a time: a new text takes the place of the old one and starts its time anew. */
+  show(text: string) {
+    if (text === '') return
+    const fadesIn = !isVisible.peek() && !reducedMotion.peek()
+    batch(() => {
+      toast.value = { text, id: ++count }
+      isVisible.value = true
+    })
+    after(fadesIn ? fade + stay : stay, hide)
+  },
+
+  /** For the host that draws it. */
+  get current(): ReadonlySignal<Toast | null> {
+    return toast
+  },
+
+  get isVisible(): ReadonlySignal<boolean> {
+    return isVisible
+  },
+}
