@@ -21,6 +21,7 @@ import { AppView } from './app-view'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
 import { SplashBootGuard } from './splash/splash-boot-guard'
+import { startTelemetry } from './telemetry/start-telemetry'
 
 /**
  * From an empty page to the splash. Makes only what must listen from the start; every other service is declared beside
@@ -75,6 +76,8 @@ async function connect(device: PackageInfo, storage: LocalStorageService, i18n: 
 
   provide(httpUtil, createAppHttp({ baseHeaders, storage, i18n, responseCache: cache, runtimeApi }))
   ApiClient.sessionExpiredHandler = () => handleSessionExpired(storage)
+  // Before the listener below, after which a request first asks the server who it is; last words cannot wait for that.
+  await startTelemetry(storageNamespace)
   // The server may have changed its mind while nobody looked.
   listenToLifecycle({ paused: () => runtimeApi.invalidate() })
 }

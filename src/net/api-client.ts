@@ -62,6 +62,10 @@ export abstract class ApiClient {
     }
   }
 
+  protected readError({ data, message, status }: HttpError): BackendApiError {
+    return parseErrorEnvelope(data, message, this.knownErrorCodes, status)
+  }
+
   private async exchange<T>(
     send: Send,
     parse: (data: unknown) => T,
@@ -77,7 +81,7 @@ export abstract class ApiClient {
     } catch (thrown) {
       if (!(thrown instanceof HttpError)) throw thrown
       checkCurrent()
-      const error = parseErrorEnvelope(thrown.data, thrown.message, this.knownErrorCodes, thrown.status)
+      const error = this.readError(thrown)
       if (isExpired(error)) {
         if (isCurrent) this.http.notifyUnauthorized()
         ApiClient.handleSessionExpired(error)

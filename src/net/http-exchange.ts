@@ -20,6 +20,7 @@ export interface HttpCall {
   readonly data?: unknown
   readonly headers?: Readonly<Record<string, string>>
   readonly isCurrent?: () => boolean
+  readonly keepalive?: boolean
   readonly onSendProgress?: (sent: number, total: number) => void
   readonly queryParameters?: QueryParameters
   readonly refreshGuardedAuth?: boolean
@@ -132,7 +133,7 @@ export class HttpExchange {
 
   private async attempt(token: string | null): Promise<HttpAnswer> {
     await this.verifyRuntime()
-    const { method, path, binary, onSendProgress } = this.call
+    const { method, path, binary, keepalive, onSendProgress } = this.call
     const headers = this.headersFor(token)
     return this.client.transport({
       method,
@@ -140,6 +141,7 @@ export class HttpExchange {
       headers,
       body: bodyOf(this.call.data, headers),
       binary,
+      keepalive,
       onSendProgress,
     })
   }

@@ -18,6 +18,7 @@ type PostOptions = Options<
   | 'data'
   | 'headers'
   | 'isCurrent'
+  | 'keepalive'
   | 'onSendProgress'
   | 'queryParameters'
   | 'refreshGuardedAuth'

@@ -4,7 +4,7 @@ type Fetch = (request: Request) => Response | Promise<Response>
 
 /** Speaks HTTP through `fetch`, or through a server's own entry in a test. */
 export function fetchTransport(fetch: Fetch): HttpTransport {
-  return async ({ method, url, headers, body, binary }) => {
+  return async ({ method, url, headers, body, binary, keepalive }) => {
     const abort = new AbortController()
     const silence = new SilenceTimer(() => abort.abort())
     // Made outside the `try`: a malformed address or header is a mistake in the program, not a lost connection.
@@ -15,6 +15,7 @@ export function fetchTransport(fetch: Fetch): HttpTransport {
       cache: 'no-store',
       credentials: 'omit',
       redirect: 'manual',
+      keepalive,
       signal: abort.signal,
     })
     try {

@@ -7,6 +7,8 @@ export interface HttpRequest {
   readonly body?: string | Uint8Array | FormData
   /** Asks for the bytes of a successful answer; error answers are always text. */
   readonly binary?: boolean
+  /** Goes on when the page is closed meanwhile; for little requests only. */
+  readonly keepalive?: boolean
   readonly onSendProgress?: (sent: number, total: number) => void
 }
 

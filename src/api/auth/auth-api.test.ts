@@ -1,3 +1,4 @@
+import { inspect } from 'node:util'
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { ApiClient } from '../../net/api-client'
@@ -98,6 +99,16 @@ describe('an account', () => {
       roles: ['a'],
     })
   })
+})
+
+it.each([
+  [{ detail: [{ input: { password: 'secret' } }] }, 'Unprocessable Entity'],
+  [{ error: { code: 'invalid_value', message: 'No' }, received: { password: 'secret' } }, 'No'],
+])('a failure never repeats a password that the server sent back in %j', async (answer, message) => {
+  const fetch = async () => Response.json(answer, { status: 422, statusText: 'Unprocessable Entity' })
+  const failure = await new AuthApi(testHttp(fetch)).login({ identifier: 'a', password: 'secret' }).catch((e) => e)
+  expect(failure).toMatchObject({ httpStatus: 422, message })
+  expect(inspect(failure, { depth: 9 })).not.toContain('secret')
 })
 
 describe('a sign-in sends', () => {

@@ -2,8 +2,9 @@ import { jsonTrimmed } from '../../core/json'
 import { find, service } from '../../core/registry'
 import { ApiClient, asMap, baseErrorCodes, requireList } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
-import { invalidResponse } from '../../net/backend-api-error'
+import { BackendApiError, decodePayload, invalidResponse, isErrorEnvelope } from '../../net/backend-api-error'
 import { HttpAuthMode } from '../../net/http-auth-mode'
+import { HttpError } from '../../net/http-failures'
 import { httpUtil } from '../../net/http-util'
 import { AgeBandAnswer } from './age-band-answer'
 import { AppleOAuthCredential } from './apple-oauth-credential'
@@ -61,6 +62,12 @@ export class AuthApi extends ApiClient {
     'guardian_consent_required',
     'age_band_change_requires_support',
   ])
+
+  /** A careless answer repeats what was sent, here passwords and codes, and failures are logged. */
+  protected override readError({ data, message, status }: HttpError): BackendApiError {
+    const error = super.readError(new HttpError(status, message, isErrorEnvelope(decodePayload(data)) ? data : null))
+    return new BackendApiError({ ...error, message: error.message, payload: null })
+  }
 
   /** With a code, an unknown address becomes a new account once terms and age are given. */
   login(request: LoginRequest): Promise<AuthToken> {
