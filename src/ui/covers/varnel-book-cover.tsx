@@ -19,12 +19,12 @@ export function VarnelBookCover({ imageUrl, image, title, width, height }: Varne
   const picture = usePicture(image ?? imageUrl)
   const hasJacket = picture.state === 'none' || picture.state === 'failed'
   return (
-    <div class={styles.cover} style={{ '--cover-width': `${coverWidthWithin(width, height)}px` }} aria-hidden="true">
-      <div class={styles.board}>
+    <span class={styles.cover} style={{ '--cover-width': `${coverWidthWithin(width, height)}px` }} aria-hidden="true">
+      <span class={styles.board}>
         {picture.image && <img {...picture.image} class={styles.picture} alt="" />}
         {hasJacket && <Jacket title={title?.trim() ?? ''} />}
-      </div>
-    </div>
+      </span>
+    </span>
   )
 }
 
@@ -32,10 +32,10 @@ function Jacket({ title }: { title: string }) {
   if (title === '')
     return <img class={styles.picture} src={pictureAddress('asset:assets/svgs/example_book.svg')!} alt="" />
   return (
-    <div class={styles.jacket}>
+    <span class={styles.jacket}>
       <span class={styles.title} dir="auto">
         {title}
       </span>
-    </div>
+    </span>
   )
 }

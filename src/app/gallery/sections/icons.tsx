@@ -4,19 +4,27 @@ import { iconDrawings } from '../../../ui/icons/icon-drawings'
 import { VarnelIcon, type VarnelIconName } from '../../../ui/icons/varnel-icon'
 import { Row, Stack } from '../specimen'
 
-const sizes = [16, 20, 24]
+const names = Object.keys(iconDrawings) as VarnelIconName[]
 
 export default function Icons() {
   return (
     <Stack>
-      {(Object.keys(iconDrawings) as VarnelIconName[]).map((name) => (
-        <Row key={name} name={name}>
-          {(['defaultState', 'active'] as const).map((state) =>
-            sizes.map((size) => <VarnelIcon key={size} name={name} state={state} size={size} />),
-          )}
-          <VarnelIcon name={name} state="active" size={24} color="var(--text-tertiary)" />
-        </Row>
-      ))}
+      {(['defaultState', 'active'] as const).flatMap((state) =>
+        [16, 20, 24].map((size) => (
+          <Row key={state + size} name={`${state} ${size}`}>
+            {names.map((name) => (
+              <span key={name} title={name}>
+                <VarnelIcon name={name} state={state} size={size} />
+              </span>
+            ))}
+          </Row>
+        )),
+      )}
+      <Row name="one colour">
+        {names.map((name) => (
+          <VarnelIcon key={name} name={name} state="active" size={20} color="var(--text-tertiary)" />
+        ))}
+      </Row>
       <Row name="drawings">
         <CreateMark />
         <ArrowUpRight />
