@@ -13,6 +13,8 @@ export interface TextControlProps extends TypingRules {
   readonly obscureText?: boolean
   readonly autocorrect?: boolean
   readonly keyboardType?: 'email' | 'url'
+  /** What the phone or a password manager may offer to fill in. */
+  readonly autofill?: 'username' | 'current-password' | 'new-password' | 'one-time-code' | 'nickname'
   /** What the keyboard's action key says and does. Without it the key starts a new line where there can be one. */
   readonly textInputAction?: 'next' | 'done' | 'go' | 'search' | 'send'
   readonly onChanged?: (text: string) => void
@@ -63,6 +65,7 @@ export function TextControl({ isMultiline, attributes, inputRef, ...props }: Tex
       {...(isMultiline ? {} : { type: (obscureText ? 'password' : 'text') as 'text' })}
       inputMode={props.digitsOnly ? 'numeric' : props.keyboardType}
       enterKeyHint={textInputAction}
+      autoComplete={props.autofill}
       autoCapitalize="none"
       autoCorrect={autocorrect ? 'on' : 'off'}
       spellcheck={autocorrect && !obscureText}
