@@ -48,18 +48,22 @@ export class BrowserText implements LaidOutText {
 
   lineEnd(line: number): number {
     if (line >= this.lines.length - 1) return this.#length
-    const top = this.element.getBoundingClientRect().top
+    const { top } = this.element.getBoundingClientRect()
     let low = 0
     let high = this.#length
     while (low < high) {
       const middle = (low + high) >> 1
-      if (this.#lineOf(middle, top) > line) high = middle
+      if (this.#findLine(middle, top) > line) high = middle
       else low = middle + 1
     }
     // The spaces at which a line was broken have no place in either line.
     while (this.#characterAt(low) === ' ') low++
     const feed = /\r\n$|[\r\n]$/.exec(this.#characterAt(low - 2) + this.#characterAt(low - 1))
     return low - (feed?.[0].length ?? 0)
+  }
+
+  lineOf(offset: number): number {
+    return this.#findLine(offset, this.element.getBoundingClientRect().top)
   }
 
   boxes(start: number, end: number): readonly TextBox[] {
@@ -114,7 +118,7 @@ export class BrowserText implements LaidOutText {
   }
 
   /** The line of a character; one that isn't drawn counts to the character before it. `top` is the element's. */
-  #lineOf(offset: number, top: number): number {
+  #findLine(offset: number, top: number): number {
     for (let at = offset; at >= 0; at--) {
       const rect = this.#rects(at, at + 1).at(-1)
       if (rect) return this.#lineAt((rect.top + rect.bottom) / 2 - top)

@@ -60,6 +60,7 @@ function layOutParagraph(paragraph: TextParagraph): LaidOutText {
       const end = endOf(line)
       return line < starts.length - 1 && units[end - 1]?.character === '\n' ? end - 1 : end
     },
+    lineOf: (offset) => units[Math.min(offset, units.length - 1)]?.line ?? 0,
     boxes: (start, end) =>
       units.slice(start, end).map((unit, index) => ({ ...caret(start + index), right: unit.left + unit.width })),
     caret,

@@ -1,5 +1,6 @@
 import type { TextStyle } from '../../look/text-style'
 import type { LineRoom } from './line-room'
+import { MeasureMemo } from './measure-memo'
 import { measuringHost } from './measuring-host'
 import { paragraphCss } from './text-css'
 
@@ -8,7 +9,7 @@ export interface FontRoom extends LineRoom {
   readonly ascent: number
 }
 
-const known = new Map<string, FontRoom>()
+const known = new MeasureMemo<FontRoom>(256)
 
 /** The room that a line of text in a style takes on its own, whichever letters it has. */
 export function fontRoom(style: TextStyle, textScale: number): FontRoom {
@@ -38,6 +39,3 @@ function measure(style: TextStyle, locale: string | undefined, textScale: number
   line.remove()
   return room
 }
-
-/** A face that has arrived may stand higher or lower than the one that took its place. */
-if (typeof document !== 'undefined') document.fonts.addEventListener('loadingdone', () => known.clear())

@@ -25,8 +25,10 @@ export interface LaidOutText {
   /** Width of the longest line. */
   readonly width: number
   readonly lines: readonly TextLine[]
-  /** Offset behind the last character of a line: before its line feed, behind the spaces or the hyphen it broke at. */
+  /** Offset behind the last character of a line: before its line feed, behind the spaces or the hyphen at which it broke. */
   lineEnd(line: number): number
+  /** The line in which a character stands. */
+  lineOf(offset: number): number
   /** The boxes that a range of the text covers, one or more a line, as high as the letters. */
   boxes(start: number, end: number): readonly TextBox[]
   /** Offset of the place between two characters that is nearest to a point. */
@@ -45,12 +47,19 @@ export interface TextLayout {
   layOut(paragraphs: readonly TextParagraph[]): LaidOutBatch
 }
 
-/** Lays one paragraph out, reads what is wanted of it and lets go of it, also when reading fails. */
-export function measureText<T>(layout: TextLayout, paragraph: TextParagraph, read: (text: LaidOutText) => T): T {
-  const batch = layout.layOut([paragraph])
+/** Lays paragraphs out, reads what is wanted of them and lets go of them, also when reading fails. */
+export function measureTexts<T>(
+  layout: TextLayout,
+  paragraphs: readonly TextParagraph[],
+  read: (texts: readonly LaidOutText[]) => T,
+): T {
+  const batch = layout.layOut(paragraphs)
   try {
-    return read(batch.texts[0]!)
+    return read(batch.texts)
   } finally {
     batch.release()
   }
 }
+
+export const measureText = <T>(layout: TextLayout, paragraph: TextParagraph, read: (text: LaidOutText) => T): T =>
+  measureTexts(layout, [paragraph], ([text]) => read(text!))

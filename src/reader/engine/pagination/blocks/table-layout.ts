@@ -1,0 +1,109 @@
+import type { ReaderTableCell, ReaderTablePayload } from '../../../../api/reader/chapter/table-payload'
+import { serifTextStyle } from '../../../look/design-text-style'
+import type { TextDirection, TextStyle } from '../../../look/text-style'
+import { measureTexts, type TextLayout } from '../../layout/text-layout'
+
+/** A cell and the rows and columns of the grid that it takes, counted from 0. */
+export interface ReaderPlacedCell {
+  readonly cell: ReaderTableCell
+  readonly column: number
+  readonly columns: number
+  readonly row: number
+  readonly rows: number
+  readonly isHeader: boolean
+}
+
+/** Where a table's cells stand. */
+export interface ReaderTableLayout {
+  readonly cells: readonly ReaderPlacedCell[]
+  readonly columnWidth: number
+  /** May be more than there is room for; the grid then scrolls sideways. */
+  readonly totalWidth: number
+  /** Top edges of the rows, and the bottom edge of the last. */
+  readonly offsets: readonly number[]
+}
+
+const leastColumnWidth = 84
+/** Between a cell's edges and its text. */
+export const readerTableCellInset = 8
+
+export const readerTableCellStyle = ({ isHeader }: ReaderPlacedCell): TextStyle =>
+  serifTextStyle('text5', isHeader ? 700 : 400)
+
+export function layOutReaderTable(
+  table: ReaderTablePayload,
+  textDirection: TextDirection,
+  textScale: number,
+  width: number,
+  layout: TextLayout,
+): ReaderTableLayout {
+  const rowCount = table.headers.length + table.rows.length
+  const cells = placeCells(table, rowCount)
+  const columnCount = Math.max(1, ...cells.map(({ column, columns }) => column + columns))
+  const columnWidth = Math.max(leastColumnWidth, width / columnCount)
+  const paragraphs = cells.map((placed) => ({
+    // An empty cell is as high as a line.
+    pieces: [{ text: placed.cell.text || '\u200b' }],
+    style: readerTableCellStyle(placed),
+    direction: textDirection,
+    align: 'start' as const,
+    width: Math.max(1, columnWidth * placed.columns - 2 * readerTableCellInset),
+    textScale,
+  }))
+  const heights = measureTexts(layout, paragraphs, (texts) => texts.map(({ height }) => height))
+  return {
+    cells,
+    columnWidth,
+    totalWidth: columnWidth * columnCount,
+    offsets: rowOffsets(cells, heights, rowCount),
+  }
+}
+
+/** Cells that reach into later rows push those rows' own cells aside. */
+function placeCells({ headers, rows }: ReaderTablePayload, rowCount: number): readonly ReaderPlacedCell[] {
+  const taken = Array.from({ length: rowCount }, () => new Set<number>())
+  return [...headers, ...rows].flatMap((cells, row) => {
+    let column = 0
+    return cells.map((cell) => {
+      const columns = Math.max(1, cell.colspan)
+      const rowsTaken = Math.min(Math.max(1, cell.rowspan), rowCount - row)
+      const span = Array.from({ length: columns }, (_, index) => index)
+      while (span.some((index) => taken[row]!.has(column + index))) column++
+      const placed = {
+        cell,
+        column,
+        columns,
+        row,
+        rows: rowsTaken,
+        isHeader: cell.isHeader || row < headers.length,
+      }
+      for (const line of taken.slice(row, row + rowsTaken)) for (const index of span) line.add(column + index)
+      column += columns
+      return placed
+    })
+  })
+}
+
+function rowOffsets(cells: readonly ReaderPlacedCell[], heights: readonly number[], rowCount: number) {
+  const rows = Array.from({ length: rowCount }, () => 2 * readerTableCellInset)
+  for (const [index, cell] of cells.entries()) {
+    const needed = heights[index]! + 2 * readerTableCellInset
+    const there = rows.slice(cell.row, cell.row + cell.rows).reduce((sum, height) => sum + height, 0)
+    const more = Math.max(0, needed - there) / cell.rows
+    for (let row = cell.row; row < cell.row + cell.rows; row++) rows[row]! += more
+  }
+  const offsets = [0]
+  for (const height of rows) offsets.push(offsets.at(-1)! + height)
+  return offsets
+}
+
+/** The rectangle of a cell inside the grid. */
+export const readerTableCellBounds = (
+  { columnWidth, offsets }: ReaderTableLayout,
+  { column, columns, row, rows }: ReaderPlacedCell,
+) => ({
+  left: columnWidth * column,
+  top: offsets[row]!,
+  width: columnWidth * columns,
+  height: offsets[row + rows]! - offsets[row]!,
+})

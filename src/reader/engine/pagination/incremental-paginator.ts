@@ -1,0 +1,66 @@
+import type { TextLayout } from '../layout/text-layout'
+import { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderTextPage } from '../values/text-page'
+import type { ReaderChapterText } from './chapter-text'
+import { layOutReaderChapter } from './lay-out-chapter'
+
+/**
+ * Lays a chapter out piece by piece. Pages are only added; of those already there only the last may change, when it
+ * turns out to end the chapter. One that is no longer wanted before it is complete has to be closed.
+ */
+export class ReaderIncrementalChapterPaginator {
+  readonly #pages: ReaderTextPage[] = []
+  readonly #work: ReturnType<typeof layOutReaderChapter>
+  #isComplete: boolean
+
+  constructor(
+    chapter: ReaderChapterText,
+    metrics: ReaderTextMetrics,
+    layout: TextLayout,
+    private readonly maxPages = Number.POSITIVE_INFINITY,
+  ) {
+    this.#isComplete = chapter.paragraphs.length === 0 || !ReaderTextMetrics.isUsable(metrics) || maxPages <= 0
+    this.#work = layOutReaderChapter(chapter, metrics, layout, this.#pages)
+  }
+
+  /** A copy: later pages don't appear in it. */
+  get pages(): readonly ReaderTextPage[] {
+    return [...this.#pages]
+  }
+
+  get isComplete(): boolean {
+    return this.#isComplete
+  }
+
+  /**
+   * Lays out until there are so many pages, and one more in any case. A paragraph that was begun is placed to its end,
+   * so there may be more. Answers how many were added.
+   */
+  step(targetPages: number): number {
+    const start = this.#pages.length
+    const target = Math.max(start + 1, targetPages)
+    while (!this.#isComplete) {
+      if (this.#advance() === 'paragraph' && this.#pages.length >= target) break
+    }
+    return this.#pages.length - start
+  }
+
+  /** Lays out for about so many milliseconds. */
+  stepFor(milliseconds: number) {
+    const end = performance.now() + milliseconds
+    while (!this.#isComplete && performance.now() < end) this.#advance()
+  }
+
+  /** Gives the rest of the chapter up. */
+  close() {
+    this.#work.return()
+    this.#isComplete = true
+  }
+
+  #advance(): 'page' | 'paragraph' | undefined {
+    const { done, value } = this.#work.next()
+    if (done) this.#isComplete = true
+    else if (this.#pages.length >= this.maxPages) this.close()
+    return done ? undefined : value
+  }
+}

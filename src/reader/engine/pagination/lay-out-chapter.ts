@@ -1,0 +1,88 @@
+import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
+import type { TextLayout } from '../layout/text-layout'
+import { ReaderChapterHeading } from '../values/chapter-heading'
+import type { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderTextPage } from '../values/text-page'
+import { measureReaderChapterHeadingHeight } from './chapter-heading-height'
+import { indexReaderChapter } from './chapter-index'
+import type { ReaderChapterText } from './chapter-text'
+import { planReaderHeaderImage } from './header-image-plan'
+import { ReaderMeasuredParagraphs } from './measured-paragraphs'
+import { ReaderPageBuilder } from './page-builder'
+import { isReaderIndependentBlock } from './paragraph-kind'
+import { placeReaderCards } from './place-cards'
+import { placeReaderText } from './place-text'
+import { placeReaderBlock, placeReaderIllustration } from './place-whole'
+import { readerBlockSlice, readerIllustrationSlice } from './whole-slice'
+
+/**
+ * Fills `pages` with a chapter. It pauses after every page and between paragraphs; whoever drives it may stop there for
+ * a while or for good.
+ */
+export function* layOutReaderChapter(
+  chapter: ReaderChapterText,
+  metrics: ReaderTextMetrics,
+  layout: TextLayout,
+  pages: ReaderTextPage[],
+): Generator<'page' | 'paragraph', void> {
+  const { paragraphs } = chapter
+  const { width, textDirection, textScale, chapterEndMinHeight } = metrics
+  const index = indexReaderChapter(chapter, metrics)
+  const { slot, illustrationCaps } = planReaderHeaderImage(chapter, metrics, layout, (paragraph) =>
+    heightAlone(paragraph, chapter, metrics, layout),
+  )
+  const heading = headingWithImage(chapter.heading, slot)
+  const headingHeight = heading
+    ? measureReaderChapterHeadingHeight(heading, textDirection, textScale, width, layout)
+    : 0
+  const page = new ReaderPageBuilder(pages, chapter.chapterId, heading, headingHeight, metrics)
+  const last = paragraphs.findLastIndex(
+    ({ illustration, body, paragraphIndex }) => illustration || body !== '' || index.cards.has(paragraphIndex),
+  )
+  const measured = new ReaderMeasuredParagraphs(paragraphs, index, metrics, layout)
+  try {
+    for (const position of paragraphs.keys()) {
+      if (position > 0) yield 'paragraph'
+      const { paragraph, format, cards, text } = measured.at(position)
+      const { paragraphIndex, illustration, body } = paragraph
+      const endReserve = position === last ? Math.max(0, chapterEndMinHeight) : 0
+      const footnotes = index.trailingFootnotes.get(paragraphIndex) ?? []
+      if (illustration) {
+        const slice = readerIllustrationSlice(paragraph, format, illustration)
+        const cap = illustrationCaps.get(paragraphIndex) ?? Number.POSITIVE_INFINITY
+        yield* placeReaderIllustration(page, slice, { reserve: endReserve, cap, width })
+      } else if (text) {
+        yield* placeReaderText(page, text, { cards, footnotes, endReserve, metrics })
+      } else {
+        if (isReaderIndependentBlock(format, body)) {
+          yield* placeReaderBlock(page, readerBlockSlice(paragraph, format), footnotes, metrics, layout)
+        }
+        yield* placeReaderCards(page, paragraphIndex, cards)
+      }
+    }
+  } finally {
+    measured.release()
+  }
+  page.finish()
+}
+
+/** A heading that would consist of nothing but a picture goes with it when there is no room. */
+function headingWithImage(heading: ReaderChapterHeading | null, slot: number): ReaderChapterHeading | null {
+  if (!heading) return null
+  const isOnlyImage = heading.headerImage !== null && heading.displayNumber < 1 && heading.title === ''
+  return slot === 0 && isOnlyImage ? null : ReaderChapterHeading.withImageHeight(heading, slot)
+}
+
+/** The height of a paragraph on a page that never ends. */
+function heightAlone(
+  paragraph: ReaderChapterParagraph,
+  chapter: ReaderChapterText,
+  metrics: ReaderTextMetrics,
+  layout: TextLayout,
+): number {
+  const pages: ReaderTextPage[] = []
+  const firstPageHeight = 1_000_000
+  const alone = { ...chapter, heading: null, paragraphs: [paragraph] }
+  for (const _ of layOutReaderChapter(alone, { ...metrics, firstPageHeight }, layout, pages));
+  return pages[0] ? firstPageHeight - pages[0].remainingHeight : 0
+}

@@ -1,0 +1,110 @@
+import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { LaidOutBatch, TextLayout } from '../layout/text-layout'
+import type { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderChapterIndex } from './chapter-index'
+import { measureReaderNoteHeights } from './note-card-height'
+import { isReaderIndependentBlock, readerSourceBlockFormat } from './paragraph-kind'
+import { type ReaderBrokenText, type ReaderTextSetting, readerDisplayedText, readerTextSetting } from './text-setting'
+
+/** A note that stands as a card, and the height it takes. */
+export interface ReaderMeasuredCard {
+  readonly note: ReaderInlineAnnotation
+  readonly height: number
+}
+
+export interface ReaderMeasuredParagraph {
+  readonly paragraph: ReaderChapterParagraph
+  /** The format that the paragraph is set by. */
+  readonly format: ReaderParagraphFormat | null
+  readonly cards: readonly ReaderMeasuredCard[]
+  /** Its lines; none for pictures, blocks and empty texts. */
+  readonly text: ReaderBrokenText | null
+}
+
+/** How long the browser may be kept at one batch, in milliseconds: half of what a frame can spare. */
+const batchTime = 4
+const firstBatch = 500
+
+/** Lays a chapter's paragraphs out as they are asked for, several at once. */
+export class ReaderMeasuredParagraphs {
+  #first = 0
+  #paragraphs: readonly ReaderMeasuredParagraph[] = []
+  #batch: LaidOutBatch | undefined
+  #characters = firstBatch
+
+  constructor(
+    private readonly paragraphs: readonly ReaderChapterParagraph[],
+    private readonly index: ReaderChapterIndex,
+    private readonly metrics: ReaderTextMetrics,
+    private readonly layout: TextLayout,
+  ) {}
+
+  /** Positions are asked for in ascending order; what was answered before may be gone. */
+  at(position: number): ReaderMeasuredParagraph {
+    if (position >= this.#first + this.#paragraphs.length) this.#layOutFrom(position)
+    return this.#paragraphs[position - this.#first]!
+  }
+
+  release() {
+    this.#batch?.release()
+    this.#batch = undefined
+    this.#paragraphs = []
+  }
+
+  #layOutFrom(first: number) {
+    this.release()
+    const start = performance.now()
+    const taken = this.#take(first)
+    const cards = this.#measureCards(taken)
+    const settings = taken.map((paragraph) => this.#settingOf(paragraph))
+    this.#batch = this.layout.layOut(settings.flatMap(({ text }) => (text ? [text.toLayOut] : [])))
+    let next = 0
+    this.#paragraphs = settings.map(({ text, format }, index) => ({
+      paragraph: taken[index]!,
+      format,
+      cards: cards[index]!,
+      text: text && { ...text, laidOut: this.#batch!.texts[next++]! },
+    }))
+    this.#first = first
+    // The first question makes the browser lay all of them out.
+    void this.#batch.texts[0]?.height
+    this.#adapt(taken, performance.now() - start)
+  }
+
+  #take(first: number): readonly ReaderChapterParagraph[] {
+    let end = first
+    for (let characters = 0; end < this.paragraphs.length && (end === first || characters < this.#characters); end++) {
+      characters += this.paragraphs[end]!.body.length
+    }
+    return this.paragraphs.slice(first, end)
+  }
+
+  #settingOf(paragraph: ReaderChapterParagraph): {
+    readonly format: ReaderParagraphFormat | null
+    readonly text: ReaderTextSetting | null
+  } {
+    const format = readerSourceBlockFormat(paragraph)
+    const { illustration, body } = paragraph
+    const isText = illustration === null && body !== '' && !isReaderIndependentBlock(format, body)
+    if (!isText) return { format, text: null }
+    const text = readerDisplayedText(paragraph, format, this.index, this.metrics)
+    return { format, text: readerTextSetting(text, this.index, this.metrics, this.layout) }
+  }
+
+  #measureCards(paragraphs: readonly ReaderChapterParagraph[]): readonly (readonly ReaderMeasuredCard[])[] {
+    const notes = paragraphs.map(({ paragraphIndex }) => this.index.cards.get(paragraphIndex) ?? [])
+    const { textDirection, textScale, width } = this.metrics
+    const heights = measureReaderNoteHeights(notes.flat(), textDirection, textScale, width, this.layout)
+    let next = 0
+    return notes.map((list) => list.map((note) => ({ note, height: heights[next++]! })))
+  }
+
+  /** Larger batches cost less in all, but each has to leave the page time to answer the reader. */
+  #adapt(paragraphs: readonly ReaderChapterParagraph[], time: number) {
+    const characters = paragraphs.reduce((sum, { body }) => sum + body.length, 0)
+    const affordable = (characters * batchTime) / Math.max(time, 0.1)
+    this.#characters = Math.max(firstBatch, Math.min(2 * this.#characters, affordable))
+  }
+}

@@ -1,0 +1,117 @@
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
+import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import { readerParagraphGap } from '../typography/paragraph-space'
+import type { ReaderChapterHeading } from '../values/chapter-heading'
+import type { ReaderPageAnchor } from '../values/page-anchor'
+import { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderPageParagraph, ReaderTextPage } from '../values/text-page'
+
+/** Answered by whatever places content, at each page that is full: the layout may be paused or given up there. */
+export type ReaderPageBreaks = Generator<'page', void>
+
+/** What stands on the page being filled, and the pages that are full. */
+export class ReaderPageBuilder {
+  #usedHeight: number
+  #paragraphs: ReaderPageParagraph[] = []
+  #cards: ReaderInlineAnnotation[] = []
+  #commentBadges: ReaderParagraphCommentBadge[] = []
+  #footnotes: ReaderFootnote[] = []
+  #previous: { readonly format: ReaderParagraphFormat | null; readonly paragraphIndex: number | null } = nothing
+  #lastAnchor: ReaderPageAnchor | null = null
+  readonly #layoutSpec
+
+  constructor(
+    private readonly pages: ReaderTextPage[],
+    private readonly chapterId: string,
+    private readonly heading: ReaderChapterHeading | null,
+    headingHeight: number,
+    private readonly metrics: ReaderTextMetrics,
+  ) {
+    this.#usedHeight = headingHeight
+    this.#layoutSpec = ReaderTextMetrics.layoutSpec(metrics)
+  }
+
+  get isFirstPage(): boolean {
+    return this.pages.length === 0
+  }
+
+  get pageHeight(): number {
+    return ReaderTextMetrics.heightForPage(this.metrics, this.pages.length)
+  }
+
+  get isEmpty(): boolean {
+    return this.#usedHeight <= 0
+  }
+
+  /** The gap above what comes next; cards have no format. */
+  gapBefore(paragraphIndex: number, format: ReaderParagraphFormat | null = null): number {
+    return this.isEmpty ? 0 : readerParagraphGap({ format, paragraphIndex }, this.#previous)
+  }
+
+  /** Free height for what comes next, below its gap. */
+  roomFor(paragraphIndex: number, format: ReaderParagraphFormat | null = null): number {
+    return this.pageHeight - this.#usedHeight - this.gapBefore(paragraphIndex, format)
+  }
+
+  /** `height` is what the paragraph takes without the gap above it. */
+  add(paragraph: ReaderPageParagraph, height: number) {
+    const { paragraphIndex, format } = paragraph
+    this.#usedHeight += this.gapBefore(paragraphIndex, format) + height
+    this.#paragraphs.push(paragraph)
+    this.#previous = { format, paragraphIndex }
+  }
+
+  /** A card follows the last piece of its own paragraph, or stands for itself where that is on an earlier page. */
+  addCard(note: ReaderInlineAnnotation, paragraphIndex: number, height: number) {
+    this.#usedHeight += this.gapBefore(paragraphIndex) + height
+    this.#previous = { ...this.#previous, paragraphIndex }
+    const last = this.#paragraphs.at(-1)
+    if (last?.paragraphIndex !== paragraphIndex) this.#cards.push(note)
+    else this.#paragraphs[this.#paragraphs.length - 1] = { ...last, annotations: [...last.annotations, note] }
+  }
+
+  addFootnotes(footnotes: readonly ReaderFootnote[]) {
+    this.#footnotes.push(...footnotes)
+  }
+
+  addCommentBadge(badge: ReaderParagraphCommentBadge) {
+    this.#commentBadges.push(badge)
+  }
+
+  /** Closes the page and begins the next one. */
+  commit() {
+    const last = this.#paragraphs.at(-1)
+    if (last) this.#lastAnchor = { paragraphIndex: last.paragraphIndex, charStart: Math.max(last.start, last.end - 1) }
+    this.pages.push({
+      index: this.pages.length,
+      paragraphs: this.#paragraphs,
+      fallbackAnchor: last ? null : this.#lastAnchor,
+      chapterId: this.chapterId,
+      heading: this.isFirstPage ? this.heading : null,
+      isChapterStart: this.isFirstPage,
+      isChapterEnd: false,
+      remainingHeight: this.pageHeight - this.#usedHeight,
+      layoutSpec: this.#layoutSpec,
+      cards: this.#cards,
+      commentBadges: this.#commentBadges,
+      footnotes: this.#footnotes,
+    })
+    this.#usedHeight = 0
+    this.#paragraphs = []
+    this.#cards = []
+    this.#commentBadges = []
+    this.#footnotes = []
+    this.#previous = nothing
+  }
+
+  /** After the chapter's last content. */
+  finish() {
+    if (!this.isEmpty) this.commit()
+    const last = this.pages.pop()
+    if (last) this.pages.push({ ...last, isChapterEnd: true })
+  }
+}
+
+const nothing = { format: null, paragraphIndex: null }

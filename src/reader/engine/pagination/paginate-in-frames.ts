@@ -1,0 +1,27 @@
+import type { ReaderIncrementalChapterPaginator } from './incremental-paginator'
+
+/** What a frame can spare beside drawing, in milliseconds. */
+const frameShare = 8
+
+/**
+ * Lays out the rest of a chapter while the page stays alive to the reader's fingers. Answers whether the chapter was
+ * completed; when the signal says stop, the paginator is closed and the answer is no.
+ */
+export async function paginateInFrames(
+  paginator: ReaderIncrementalChapterPaginator,
+  signal?: AbortSignal,
+): Promise<boolean> {
+  while (!paginator.isComplete) {
+    await nextFrame()
+    if (signal?.aborted) {
+      paginator.close()
+      return false
+    }
+    paginator.stepFor(frameShare)
+  }
+  return !signal?.aborted
+}
+
+/** A hidden page draws no frames, but its text is still wanted when it comes back. */
+const nextFrame = () =>
+  new Promise<unknown>((resolve) => (document.hidden ? setTimeout(resolve) : requestAnimationFrame(resolve)))

@@ -1,0 +1,64 @@
+import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { TextLayout } from '../layout/text-layout'
+import type { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderIllustrationSlice } from '../values/text-page'
+import { measureReaderTypographyBlockHeight } from './blocks/block-height'
+import { measureReaderFootnoteBadges } from './footnote-badge'
+import { readerIllustrationHeight } from './illustration-height'
+import type { ReaderPageBreaks, ReaderPageBuilder } from './page-builder'
+import type { readerBlockSlice } from './whole-slice'
+
+/** Rather a picture somewhat smaller than a page left half empty. */
+const leastShare = 0.6
+
+/**
+ * Puts a picture on the page, or on the next one. `reserve` is what must stay free below it; `cap` is the most it may
+ * take on a chapter's first page.
+ */
+export function* placeReaderIllustration(
+  page: ReaderPageBuilder,
+  slice: Omit<ReaderIllustrationSlice, 'illustrationHeight'>,
+  { reserve, cap, width }: { readonly reserve: number; readonly cap: number; readonly width: number },
+): ReaderPageBreaks {
+  const { illustration, paragraphIndex, format } = slice
+  const isGlyph = ReaderParagraphFormat.isInlineGlyph(format)
+  const heightHere = () => {
+    const limit = page.pageHeight > reserve ? page.pageHeight - reserve : page.pageHeight
+    return readerIllustrationHeight(illustration, isGlyph, limit, width)
+  }
+  let height = page.isFirstPage ? Math.min(heightHere(), cap) : heightHere()
+  const room = page.roomFor(paragraphIndex, format) - reserve
+  if (!page.isEmpty && height > room) {
+    if (!isGlyph && room >= leastShare * height) height = room
+    else {
+      page.commit()
+      yield 'page'
+      height = heightHere()
+    }
+  }
+  page.add({ ...slice, illustrationHeight: height }, height)
+}
+
+/** Puts a table or another block on the page, or on the next one, with the row of its footnotes. */
+export function* placeReaderBlock(
+  page: ReaderPageBuilder,
+  slice: ReturnType<typeof readerBlockSlice>,
+  footnotes: readonly ReaderFootnote[],
+  metrics: ReaderTextMetrics,
+  layout: TextLayout,
+): ReaderPageBreaks {
+  const { baseStyle, textDirection, textScale } = metrics
+  const badges = measureReaderFootnoteBadges(footnotes, baseStyle, textDirection, textScale, layout)
+  const footnoteRow = badges.length === 0 ? 0 : Math.max(...badges.map(({ height }) => height)) + 8
+  const heightHere = () =>
+    measureReaderTypographyBlockHeight(slice, metrics, Math.max(1, page.pageHeight - footnoteRow), layout)
+  let height = heightHere()
+  if (!page.isEmpty && height + footnoteRow > page.roomFor(slice.paragraphIndex, slice.format)) {
+    page.commit()
+    yield 'page'
+    height = heightHere()
+  }
+  page.add({ ...slice, blockHeight: height }, height + footnoteRow)
+  page.addFootnotes(footnotes)
+}

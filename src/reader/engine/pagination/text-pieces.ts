@@ -1,0 +1,42 @@
+import type { TextDirection, TextStyle } from '../../look/text-style'
+import type { TextLayout } from '../layout/text-layout'
+import type { TextPiece } from '../layout/text-paragraph'
+import { readerInlineMetricStyleFor } from '../typography/inline-metric-style'
+import { keepReaderWarichuTogether, readerSpansCovering } from '../typography/inline-style-list'
+import { readerRunPieces } from '../typography/run-pieces'
+import type { ReaderSourceText } from './source-text'
+
+interface Surroundings {
+  readonly paragraphStyle: TextStyle
+  /** Of the call marks of footnotes. */
+  readonly markerStyle: TextStyle
+  readonly direction: TextDirection
+  readonly textScale: number
+  readonly width: number
+  readonly layout: TextLayout
+}
+
+/** What stands in a paragraph's lines. Only what moves a line counts here; marks are painted over it later. */
+export function readerTextPieces(source: ReaderSourceText, surroundings: Surroundings): readonly TextPiece[] {
+  const { text, styles, markers, runs } = source
+  const cuts = new Set([0, text.length])
+  for (const { start } of runs) cuts.add(start).add(start + 1)
+  for (const { start, end } of markers) cuts.add(start).add(end)
+  for (const { startOffset, endOffset } of styles) cuts.add(startOffset).add(endOffset)
+  keepReaderWarichuTogether(cuts, styles)
+
+  const indents = new Map(runs.map(({ start, width }) => [start, width]))
+  const offsets = [...cuts].sort((a, b) => a - b)
+  return offsets.slice(1).flatMap((end, index): readonly TextPiece[] => {
+    const start = offsets[index]!
+    const indent = indents.get(start)
+    if (indent !== undefined) return [{ width: indent, height: 0, align: 'bottom' }]
+    const run = text.slice(start, end)
+    const spans = readerSpansCovering(styles, start, end)
+    const isMarker = markers.some((marker) => marker.start <= start && marker.end >= end)
+    if (spans.length === 0) return [isMarker ? { text: run, style: surroundings.markerStyle } : { text: run }]
+    const style = readerInlineMetricStyleFor(spans, surroundings.paragraphStyle, run)
+    const runStyle = isMarker ? { ...surroundings.markerStyle, ...style } : style
+    return readerRunPieces(run, spans, { ...surroundings, runStyle })
+  })
+}
