@@ -1,9 +1,8 @@
 import type { ComponentChildren } from 'preact'
-import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { Navigator } from './navigator'
 import styles from './navigator-view.module.css'
 import { PageLayer } from './page-layer'
-import type { StackEntry } from './stack-entry'
 
 export interface NavigatorViewProps {
   readonly navigator: Navigator
@@ -22,7 +21,7 @@ export function NavigatorView({ navigator, failed }: NavigatorViewProps) {
   return (
     <div class={styles.host}>
       {navigator.mounted.value.map((entry) => (
-        <FocusKeeper key={entry.id} entry={entry}>
+        <FocusKeeper key={entry.id}>
           {entry.kind === 'page' ? (
             <PageLayer navigator={navigator} entry={entry} failed={failed} />
           ) : (
@@ -39,14 +38,18 @@ export function NavigatorView({ navigator, failed }: NavigatorViewProps) {
   )
 }
 
-/** Gives the keyboard's focus back to what had it before the entry was opened. */
-function FocusKeeper({ entry, children }: { entry: StackEntry; children: ComponentChildren }) {
+/** Gives the keyboard's focus back to what had it before the entry was opened, unless it went elsewhere meanwhile. */
+function FocusKeeper({ children }: { children: ComponentChildren }) {
   // Read before the entry's own elements exist, since one of them may take the focus as it appears.
   const focusBefore = useRef(document.activeElement)
-  const isLeaving = entry.phase.value === 'leaving'
-  useEffect(() => {
-    const element = focusBefore.current
-    if (isLeaving && element instanceof HTMLElement && element.isConnected) element.focus({ preventScroll: true })
-  }, [isLeaving])
+  useLayoutEffect(() => {
+    const giveBack = () => {
+      const element = focusBefore.current
+      const isFree = document.activeElement === null || document.activeElement === document.body
+      if (isFree && element instanceof HTMLElement) element.focus({ preventScroll: true })
+    }
+    // What lies below can be reached again only once the whole view is drawn anew.
+    return () => requestAnimationFrame(giveBack)
+  }, [])
   return <>{children}</>
 }

@@ -17,6 +17,8 @@ export interface FingerDrag {
   end(speedAcross: number, speedDown: number): void
 }
 
+const clampToSlop = (distance: number) => Math.min(slop, Math.max(-slop, distance))
+
 interface Point {
   readonly x: number
   readonly y: number
@@ -59,8 +61,8 @@ export function followFinger(element: HTMLElement, drag: FingerDrag): () => void
         return
       }
       isTaken = true
-      // From here on, so that nothing jumps by the distance that it took to tell.
-      origin = point
+      // The distance that it took to tell is not made up for, so that nothing jumps.
+      origin = { x: origin.x + clampToSlop(across), y: origin.y + clampToSlop(down), time: origin.time }
       trail = []
     }
     event.preventDefault()

@@ -1,0 +1,26 @@
+import { cdp } from 'vitest/browser'
+
+export interface TouchPoint {
+  readonly x: number
+  readonly y: number
+  /** Milliseconds since the point before. */
+  readonly after?: number
+}
+
+/** For browser tests: a finger that goes down at the first point, through the others, and up after a rest. */
+export async function playTouch(points: readonly TouchPoint[], rest = 0): Promise<void> {
+  const session = cdp() as unknown as { send(method: string, parameters: object): Promise<void> }
+  // The page under test stands in a frame, which may be drawn smaller.
+  const frame = window.frameElement!.getBoundingClientRect()
+  const scale = frame.width / innerWidth
+  let time = Date.now()
+  const send = (type: string, touchPoints: object[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: time / 1000 })
+
+  for (const [index, { x, y, after = 16 }] of points.entries()) {
+    time += after
+    await send(index === 0 ? 'touchStart' : 'touchMove', [{ x: frame.left + x * scale, y: frame.top + y * scale }])
+  }
+  time += rest
+  await send('touchEnd', [])
+}

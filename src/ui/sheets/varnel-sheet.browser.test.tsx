@@ -1,0 +1,129 @@
+import { signal } from '@preact/signals'
+import { render } from 'preact'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { cdp } from 'vitest/browser'
+import { navigator } from '../../navigation/navigator'
+import { NavigatorView } from '../../navigation/navigator-view'
+import { playTouch } from '../../platform/play-touch'
+import '../theme/theme'
+import { type SheetContentProps, type SheetOptions, VarnelSheet } from './varnel-sheet'
+
+const host = document.body.appendChild(document.createElement('div'))
+const height = 600
+const restingTop = innerHeight - height
+
+const panel = () => document.querySelector<HTMLElement>('[role=dialog]')
+const panelTop = () => Math.round(panel()?.getBoundingClientRect().top ?? innerHeight)
+const sheets = () => navigator.entries.value.filter((entry) => entry.kind === 'sheet').length
+const tapBarrier = () => playTouch([{ x: 100, y: 50 }])
+
+const Lines = ({ close }: SheetContentProps<string>) => (
+  <div data-key="lines" style={{ flex: 1, minHeight: 0, overflowY: 'auto' }}>
+    <button type="button" data-key="done" onClick={() => close('done')} />
+    <div style={{ height: '2000px' }} />
+  </div>
+)
+
+async function open(options: SheetOptions = {}) {
+  const result = VarnelSheet.show<string>(Lines, { height, ...options })
+  await expect.poll(() => navigator.top.value?.phase.value).toBe('settled')
+  return { result }
+}
+
+/** Pulls the panel down, evenly; the first pixels only tell that it is a pull. */
+const pull = (pixels: number, milliseconds: number, rest = 0) => {
+  const y = restingTop + 100
+  const steps = [0.25, 0.5, 0.75, 1].map((part) => ({ x: 100, y: y + 10 + pixels * part, after: milliseconds / 4 }))
+  return playTouch([{ x: 100, y }, { x: 100, y: y + 10 }, ...steps], rest)
+}
+
+// Without motion the tests need not wait for it.
+const reduceMotion = (value: 'reduce' | '') =>
+  (cdp() as unknown as { send(method: string, parameters: object): Promise<void> }).send('Emulation.setEmulatedMedia', {
+    features: [{ name: 'prefers-reduced-motion', value }],
+  })
+beforeAll(() => reduceMotion('reduce'))
+afterAll(() => reduceMotion(''))
+
+beforeEach(async () => {
+  navigator.show({ kind: 'dialog', view: () => <button type="button">below</button> })
+  render(<NavigatorView navigator={navigator} failed={() => null} />, host)
+})
+
+afterEach(() => {
+  navigator.popUntil(() => false)
+  navigator.mounted.peek().forEach((entry) => {
+    navigator.unmount(entry)
+  })
+  render(null, host)
+})
+
+it.each<[string, () => Promise<void>, boolean]>([
+  ['a slow pull over less than a third', () => pull(150, 2000, 200), true],
+  ['a slow pull over more than a third', () => pull(185, 2000, 200), false],
+  ['a short flick', () => pull(80, 80), false],
+  ['a flick that came to rest', () => pull(80, 80, 200), true],
+  ['a pull upwards', () => pull(-80, 80), true],
+  ['a tap on the barrier', tapBarrier, false],
+  ['a press of back', async () => void navigator.back(), false],
+])('knows whether to go after %s', async (_, act, stays) => {
+  const { result } = await open()
+  await act()
+  expect(sheets()).toBe(stays ? 1 : 0)
+  await expect.poll(panelTop).toBe(stays ? restingTop : innerHeight)
+  if (!stays) expect(await result).toBeUndefined()
+})
+
+const everyWayOut = async () => {
+  await pull(400, 100)
+  await tapBarrier()
+  navigator.back()
+}
+
+it('stays while it is locked', async () => {
+  const locked = signal(true)
+  await open({ locked })
+  await everyWayOut()
+  expect([sheets(), panelTop()]).toEqual([1, restingTop])
+  locked.value = false
+  navigator.back()
+  expect(sheets()).toBe(0)
+})
+
+it('leaves closing to its content when it is asked to', async () => {
+  const { result } = await open({ dismissible: false })
+  await everyWayOut()
+  expect([sheets(), panelTop()]).toEqual([1, restingTop])
+  document.querySelector<HTMLElement>('[data-key=done]')!.click()
+  expect(await result).toBe('done')
+})
+
+it('scrolls its content back to the start before it gives way to a pull', async () => {
+  await open()
+  const lines = document.querySelector('[data-key=lines]')!
+  lines.scrollTop = 1000
+  await pull(300, 100)
+  expect([sheets(), panelTop()]).toEqual([1, restingTop])
+  lines.scrollTop = 0
+  await pull(300, 100)
+  expect(sheets()).toBe(0)
+})
+
+it('stands on the keyboard, in what room that leaves', async () => {
+  await open()
+  const seen = vi.spyOn(visualViewport!, 'height', 'get').mockReturnValue(innerHeight - 300)
+  visualViewport!.dispatchEvent(new Event('resize'))
+  await expect.poll(panelTop).toBe(0)
+  expect(panel()!.offsetHeight).toBe(innerHeight - 300)
+  seen.mockRestore()
+  visualViewport!.dispatchEvent(new Event('resize'))
+})
+
+it('takes the keyboard focus and gives it back', async () => {
+  const below = document.querySelector('button')!
+  below.focus()
+  await open()
+  expect(document.activeElement).toBe(panel())
+  navigator.back()
+  await expect.poll(() => document.activeElement).toBe(below)
+})
