@@ -17,7 +17,7 @@ export function Gallery({ only }: { only: string | null }) {
   const i18n = find(i18nService)
   const [theme, setTheme] = useState(document.documentElement.dataset.theme)
   return (
-    <>
+    <div class={styles.scroller}>
       <header class={styles.bar}>
         {themes.map((it) => (
           <button
@@ -48,7 +48,7 @@ export function Gallery({ only }: { only: string | null }) {
             </section>
           ))}
       </main>
-    </>
+    </div>
   )
 }
 

@@ -1,4 +1,5 @@
 import type { ComponentChildren, Ref } from 'preact'
+import { moveFocusByArrows } from '../controls/arrow-keys'
 import { VarnelPressable } from '../controls/varnel-pressable'
 import { VarnelSemantics } from '../theme/semantics'
 import type { VarnelTabItem } from './varnel-tabs'
@@ -12,20 +13,8 @@ interface TabListProps {
   readonly ref?: Ref<HTMLDivElement>
 }
 
-/** The arrow keys go from tab to tab, in the direction in which they are drawn. */
-function moveFocus(event: KeyboardEvent) {
-  const list = event.currentTarget as HTMLElement
-  const tabs = [...list.querySelectorAll<HTMLElement>('[role=tab]:enabled')]
-  const place = tabs.indexOf(document.activeElement as HTMLElement)
-  const forward = getComputedStyle(list).direction === 'rtl' ? 'ArrowLeft' : 'ArrowRight'
-  const isArrow = event.key === 'ArrowLeft' || event.key === 'ArrowRight'
-  if (!isArrow || place < 0) return
-  event.preventDefault()
-  tabs.at((place + (event.key === forward ? 1 : -1)) % tabs.length)?.focus()
-}
-
 export const TabList = ({ semanticLabel, ...rest }: TabListProps) => (
-  <div {...rest} role="tablist" aria-label={semanticLabel} onKeyDown={moveFocus} />
+  <div {...rest} role="tablist" aria-label={semanticLabel} onKeyDown={moveFocusByArrows} />
 )
 
 interface TabProps {

@@ -1,0 +1,66 @@
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { VarnelIcon } from '../icons/varnel-icon'
+import { VarnelSemantics } from '../theme/semantics'
+import styles from './varnel-option-list.module.css'
+import { VarnelPressable } from './varnel-pressable'
+
+export interface VarnelOption<T> {
+  readonly label: string
+  readonly description?: string | null
+  readonly value: T
+}
+
+export interface VarnelOptionListProps<T> {
+  readonly options: readonly VarnelOption<T>[]
+  readonly selected: T | null
+  /** Called once the check mark has moved; closing what holds the list is the owner's business. */
+  readonly onSelected: (value: T) => void
+}
+
+/** One of several, chosen from a card that scrolls. It opens with the chosen one in the middle. */
+export function VarnelOptionList<T>({ options, selected, onSelected }: VarnelOptionListProps<T>) {
+  const [given, setGiven] = useState(selected)
+  const [chosen, setChosen] = useState(selected)
+  if (given !== selected) {
+    setGiven(selected)
+    setChosen(selected)
+  }
+  const list = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const row = list.current?.querySelector<HTMLElement>('[aria-pressed=true]')
+    if (row) list.current!.scrollTop = row.offsetTop + (row.offsetHeight - list.current!.clientHeight) / 2
+  }, [])
+  const pick = (value: T) => {
+    setChosen(value)
+    onSelected(value)
+  }
+  return (
+    <div ref={list} class={styles.list}>
+      <ul class={styles.card}>
+        {options.map(({ label, description, value }, place) => (
+          <li key={`${place} ${label}`} class={styles.option}>
+            <VarnelPressable
+              class={description ? `${styles.row} ${styles.tall}` : styles.row}
+              pressedScale={1}
+              onTap={() => pick(value)}
+              aria-pressed={value === chosen}
+              aria-label={description ? VarnelSemantics.pair(label, description) : label}
+            >
+              <span class={styles.texts}>
+                <span class={styles.label}>{label}</span>
+                {description && <span class={styles.description}>{description}</span>}
+              </span>
+              <span class={styles.mark}>
+                {value === chosen && <VarnelIcon name="check" size={16} color="var(--text-primary)" />}
+              </span>
+            </VarnelPressable>
+          </li>
+        ))}
+      </ul>
+    </div>
+  )
+}
+
+/** How high the whole list is, give or take its hairlines, for a sheet that fits it. */
+VarnelOptionList.estimateHeight = (options: readonly VarnelOption<unknown>[]): number =>
+  options.reduce((sum, { description }) => sum + (description ? 64 : 52), 0)
