@@ -18,6 +18,8 @@ export class State {
   readonly codes = new VerificationCodes()
   readonly identityProvider = new IdentityProvider()
   readonly profiles = new PerAccount<Profile>(profileOfNew)
+  /** Pictures that readers have given of themselves, by id. */
+  readonly avatars = new Map<string, Uint8Array<ArrayBuffer>>()
   readonly themeModes = new PerAccount<string>(() => 'system')
   readonly privacy = new PerAccount<Privacy>(() => ({ isWanted: true, acknowledgedNotice: '' }))
   readonly reports = new PerAccount<readonly Report[]>(() => [])

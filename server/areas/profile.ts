@@ -51,6 +51,25 @@ export const profileArea: Area = (app, state) => {
     return c.json(answer(state.accounts.change(account.userId, { displayName })))
   })
 
+  app.put('/api/v1/auth/profile/avatar/content', async (c) => {
+    const account = requiredAccount(c, state)
+    const picture = new Uint8Array(await c.req.arrayBuffer())
+    if (c.req.header('content-type') !== 'image/jpeg' || picture[0] !== 0xff || picture[1] !== 0xd8) {
+      throw new Refusal(400, 'invalid_value', { field: 'content' })
+    }
+    const id = crypto.randomUUID()
+    state.avatars.set(id, picture)
+    const avatar_url = `${new URL(c.req.url).origin}/media/avatars/${id}.jpg`
+    state.profiles.set(account, { ...state.profiles.of(account), avatar_url })
+    return c.json({ asset_ref_id: id, public_url: avatar_url, change_request: null })
+  })
+
+  app.get('/media/avatars/:file', (c) => {
+    const picture = state.avatars.get(c.req.param('file').replace('.jpg', ''))
+    if (!picture) throw new Refusal(404, 'not_found')
+    return c.body(picture, 200, { 'content-type': 'image/jpeg' })
+  })
+
   app.get('/api/v1/reader/preferences', (c) => c.json({ theme_mode: state.themeModes.of(requiredAccount(c, state)) }))
 
   app.put('/api/v1/reader/preferences', async (c) => {

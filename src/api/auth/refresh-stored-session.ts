@@ -25,7 +25,7 @@ export async function refreshStoredSession(authApi: AuthApi, storage: LocalStora
 async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
   const { sessionIdentity, refreshToken, userId } = storage
   if (!refreshToken || !isUsableAuthToken(refreshToken, storage.authRefreshExpiresAt)) {
-    endSession(storage)
+    await endSession(storage)
     return false
   }
   const isCurrent = () => storage.sessionIdentity === sessionIdentity && storage.refreshToken === refreshToken
@@ -37,8 +37,9 @@ async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<
   return true
 }
 
-function endSession(storage: LocalStorageService): void {
+async function endSession(storage: LocalStorageService): Promise<void> {
   const message = textNow(VarnelErrorText).missingCredential
   ApiClient.handleSessionExpired(new BackendApiError({ httpStatus: 401, code: 'invalid_refresh_token', message }))
   if (storage.hasStoredSession) storage.clearAuthToken()
+  await storage.flushSecrets()
 }
