@@ -100,6 +100,7 @@ export const ReaderPalette = {
       '--reader-public-explain-mark': '#9c9182',
       '--reader-note-card-shadow': isDark ? '#0f0d0b80' : '#1a171424',
       '--reader-comment-outline': doubledAlpha(palette.selection),
+      '--reader-highlight-strength': isDark ? '0.32' : '0.45',
     }
   },
 }

@@ -6,7 +6,16 @@ import type { TextParagraph } from './text-paragraph'
 export function TypesetText({ paragraph }: { readonly paragraph: TextParagraph }) {
   const host = useRef<HTMLDivElement>(null)
   const content = JSON.stringify(paragraph)
-  const { element } = useMemo(() => buildParagraph(paragraph), [content])
+  const element = useMemo(() => elementOf(paragraph), [content])
   useLayoutEffect(() => host.current!.replaceChildren(element), [element])
   return <div ref={host} />
+}
+
+function elementOf(paragraph: TextParagraph): HTMLElement {
+  const { element } = buildParagraph(paragraph)
+  if (paragraph.maxLines !== undefined) {
+    element.style.cssText += 'display:-webkit-box;-webkit-box-orient:vertical;overflow:hidden'
+    element.style.webkitLineClamp = String(paragraph.maxLines)
+  }
+  return element
 }

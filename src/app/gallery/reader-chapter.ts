@@ -1,0 +1,50 @@
+import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import type { ReaderExplainRecord } from '../../api/reader/explain-record'
+import { carriedAddress } from '../../platform/http-address'
+import { prepareReaderChapter } from '../../reader/engine/typography/chapter-preparation'
+import type { ReaderExplainMark } from '../../reader/engine/values/explain-mark'
+import type { ReaderHighlightMark } from '../../reader/engine/values/highlight-mark'
+import { readerHighlightColors } from '../../reader/look/highlight-color'
+import type { ReaderFontFamily } from '../../reader/look/reading-options'
+
+/** The local server's library. */
+export const sampleChapters = [
+  'lamp-river-1',
+  'night-post-1',
+  'two-lighthouses-1',
+  'type-museum-1',
+  'water-seller-1',
+  'umbrella-shop-1',
+  'rain-ticket-1',
+]
+
+export async function loadSampleChapter(id: string, family: ReaderFontFamily): Promise<ReaderChapterResponse> {
+  const address = `${import.meta.env.VITE_API_BASE_URL}/api/v1/reader/chapters/${id}`
+  const answer = await fetch(carriedAddress(address))
+  const chapter = ReaderChapterResponse.fromJson(await answer.json())
+  await prepareReaderChapter(chapter, family)
+  return chapter
+}
+
+const colors = Object.keys(readerHighlightColors)
+
+/** Marks such as a reader leaves behind, here and there on the longer paragraphs. */
+export function sampleMarks({ chapterId, paragraphs }: ReaderChapterResponse) {
+  const long = paragraphs.filter(({ body, illustration }) => body.length > 60 && !illustration)
+  const range = (body: string, from: number, to: number) => ({
+    start: Math.round(body.length * from),
+    end: Math.round(body.length * to),
+  })
+  const highlights = long.flatMap(({ paragraphIndex, body }, index): ReaderHighlightMark[] => {
+    if (index % 3 !== 1) return []
+    const isWhole = index % 9 === 7
+    const mark = { id: `h${index}`, paragraphIndex, colorKey: colors[index % 5]!, hasNote: index % 2 === 1 }
+    return [{ ...mark, ...(isWhole ? { start: 0, end: 0 } : range(body, 0.1, 0.55)), wholeParagraph: isWhole }]
+  })
+  const explains = long.flatMap(({ paragraphIndex, body }, index): ReaderExplainMark[] => {
+    if (index % 3 !== 2) return []
+    const record = { mine: index % 2 === 0 } as ReaderExplainRecord
+    return [{ chapterId, record, paragraphIndex, ...range(body, 0.3, 0.6) }]
+  })
+  return { highlights, explains }
+}

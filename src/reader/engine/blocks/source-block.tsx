@@ -1,0 +1,105 @@
+import { type ComponentChildren, Fragment } from 'preact'
+import { useMemo } from 'preact/hooks'
+import type { TextStyle } from '../../look/text-style'
+import { browserTextLayout } from '../layout/browser-text-layout'
+import type { TextPiece } from '../layout/text-paragraph'
+import { TypesetText } from '../layout/typeset-text'
+import { type ReaderSourceArrangement, readerSourceArrangement } from '../pagination/blocks/source-arrangement'
+import {
+  isReaderBlankBlock,
+  readerRuleBand,
+  readerSourceBlockSpace,
+  readerSourceColumnWidth,
+} from '../pagination/blocks/source-block'
+import { type ReaderSourceBlock, ReaderSourceSetting } from '../pagination/blocks/source-setting'
+import type { ReaderTextLayoutSpec } from '../values/text-metrics'
+import { FloatingMedia } from './floating-media'
+import { InlineMedia } from './inline-media'
+import { MediaStack } from './media-tree'
+import styles from './source-block.module.css'
+import { VerticalText } from './vertical-text'
+
+interface ReaderSourceBlockViewProps {
+  readonly block: ReaderSourceBlock
+  readonly spec: ReaderTextLayoutSpec
+}
+
+/** A block that keeps the arrangement of its source edition. */
+export function ReaderSourceBlockView({ block, spec }: ReaderSourceBlockViewProps) {
+  const { setting, arrangement } = useMemo(() => {
+    const setting = new ReaderSourceSetting(block, { ...spec, baseStyle: spec.style }, browserTextLayout)
+    return { setting, arrangement: isReaderBlankBlock(setting) ? null : readerSourceArrangement(setting) }
+  }, [block, spec])
+  if (!arrangement) return null
+  const { before, after } = readerSourceBlockSpace(setting)
+  return (
+    <div dir={setting.direction} style={{ paddingBlock: `${before}px ${after}px` }}>
+      <Arrangement setting={setting} arrangement={arrangement} />
+    </div>
+  )
+}
+
+interface ArrangementProps {
+  readonly setting: ReaderSourceSetting
+  readonly arrangement: ReaderSourceArrangement
+}
+
+function Arrangement({ setting, arrangement }: ArrangementProps) {
+  const { width, style } = setting
+  const lines = (pieces: readonly TextPiece[], room = width, own: TextStyle = style) => (
+    <TypesetText paragraph={setting.paragraph(pieces, room, own)} />
+  )
+  const centered = (text: string) => (
+    <TypesetText paragraph={{ ...setting.paragraph([{ text }], width), align: 'center' }} />
+  )
+  switch (arrangement.kind) {
+    case 'text':
+      return lines(arrangement.pieces)
+    case 'flow':
+      return arrangement.lines.map((line, index) => (
+        <div key={index} style={{ marginInlineStart: `${line.inset}px` }}>
+          {lines(line.pieces, line.width)}
+        </div>
+      ))
+    case 'literal':
+      return <Sideways>{lines([{ text: arrangement.text }], arrangement.width)}</Sideways>
+    case 'inlineMedia':
+      return <InlineMedia setting={setting} pieces={arrangement.pieces} />
+    case 'floatingMedia':
+      return <FloatingMedia setting={setting} media={arrangement.media} />
+    case 'media':
+      return <MediaStack setting={setting} nodes={arrangement.placements} width={width} />
+    case 'rule':
+      return arrangement.label === '' ? <Rule /> : centered(arrangement.label)
+    case 'originalPage': {
+      const quiet = { ...style, color: 'var(--reader-text-secondary)' }
+      const paragraph = setting.paragraph([{ text: arrangement.label }], width, quiet)
+      return <TypesetText paragraph={{ ...paragraph, align: 'end' }} />
+    }
+    case 'vertical':
+      return <VerticalText setting={setting} columns={arrangement.columns} />
+    case 'columns':
+      return (
+        <Sideways>
+          {arrangement.texts.map((text, index) => (
+            <Fragment key={index}>{lines([{ text }], readerSourceColumnWidth(setting))}</Fragment>
+          ))}
+        </Sideways>
+      )
+    case 'fraction':
+      return (
+        <div class={styles.fraction}>
+          {centered(arrangement.over)}
+          <Rule />
+          {centered(arrangement.under)}
+        </div>
+      )
+  }
+}
+
+const Rule = () => <hr class={styles.rule} style={{ height: `${readerRuleBand}px` }} />
+
+/** Lines that may be wider than the page. */
+const Sideways = ({ children }: { readonly children: ComponentChildren }) => (
+  <div class={styles.sideways}>{children}</div>
+)

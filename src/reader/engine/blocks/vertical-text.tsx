@@ -1,0 +1,54 @@
+import { textCss } from '../layout/text-css'
+import { readerVerticalCellSize } from '../pagination/blocks/source-block'
+import type { ReaderSourceSetting } from '../pagination/blocks/source-setting'
+import type { ReaderVerticalCell } from '../pagination/blocks/vertical-text'
+import { graphemesOf } from '../pagination/graphemes'
+import { readerWarichuText } from '../typography/warichu'
+import styles from './vertical-text.module.css'
+
+interface VerticalTextProps {
+  readonly setting: ReaderSourceSetting
+  readonly columns: readonly (readonly ReaderVerticalCell[])[]
+}
+
+/** Text from top to bottom, character by character in squares; its columns follow each other from the right. */
+export function VerticalText({ setting, columns }: VerticalTextProps) {
+  const { block, sourceLayout, style, textScale } = setting
+  const notes = block.inlineStyles.flatMap(({ kind, value }) => (kind === 'warichu' && value !== null ? [value] : []))
+  const size = `${readerVerticalCellSize(setting)}px`
+  const isFromLeft = sourceLayout?.direction === 'vertical-lr'
+  return (
+    <div
+      class={isFromLeft ? `${styles.columns} ${styles.fromLeft}` : styles.columns}
+      style={textCss(style, textScale)}
+      lang={style.locale}
+      role="img"
+      aria-label={[block.blockText, ...notes].join('\n')}
+    >
+      {columns.map((column, at) => (
+        <div key={at} style={{ width: size }}>
+          {column.map((cell, index) => (
+            <div key={index} class={styles.cell} style={{ width: size, height: size }}>
+              {cell.isNote ? (
+                <Note note={cell.text} />
+              ) : (
+                <span class={cell.isHorizontal ? styles.combined : undefined}>{cell.text}</span>
+              )}
+            </div>
+          ))}
+        </div>
+      ))}
+    </div>
+  )
+}
+
+/** Two small columns, as long as fits. */
+function Note({ note }: { readonly note: string }) {
+  const text = readerWarichuText(note)
+  const longest = Math.max(...text.split('\n').map((line) => graphemesOf(line).length))
+  return (
+    <span class={styles.note} style={{ fontSize: `${Math.min(0.65, 1.4 / longest)}em` }}>
+      {text}
+    </span>
+  )
+}

@@ -1,0 +1,23 @@
+import { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { useText } from '../../../text/use-text'
+import { NoteCard, NoteOrigin, NoteText, NoteTitle } from './note-card'
+
+interface ReaderAnnotationCardProps {
+  readonly annotation: ReaderInlineAnnotation
+  /** Whether it floats over the page; else it stands between paragraphs. */
+  readonly scrollable: boolean
+}
+
+/** A note on the world behind some words. */
+export function ReaderAnnotationCard({ annotation, scrollable }: ReaderAnnotationCardProps) {
+  const text = useText(VarnelReaderAnnotationText)
+  const source = ReaderInlineAnnotation.sourceCounterpart(annotation)
+  return (
+    <NoteCard scrollable={scrollable}>
+      <NoteTitle label={text.noteLabel} title={annotation.label} />
+      {source !== null && <NoteOrigin>{text.termSourceLine({ text: source })}</NoteOrigin>}
+      {annotation.summary !== '' && <NoteText>{annotation.summary}</NoteText>}
+    </NoteCard>
+  )
+}

@@ -1,0 +1,37 @@
+import type { ComponentChildren } from 'preact'
+import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { useText } from '../../../text/use-text'
+import { NoteCard, NoteOrigin, NoteText, NoteTitle } from './note-card'
+import styles from './term-card.module.css'
+
+interface ReaderTermCardProps {
+  readonly mark: ReaderTermMark
+  /** Shown in the place of the term's own notes. */
+  readonly extra?: ComponentChildren
+  /** Without it the reader is not asked what is wrong with the term. */
+  readonly onFeedback?: () => void
+}
+
+/** A term of the work's glossary, with its wording in the other languages. */
+export function ReaderTermCard({ mark, extra, onFeedback }: ReaderTermCardProps) {
+  const text = useText(VarnelReaderAnnotationText)
+  const source = ReaderTermMark.sourceCounterpart(mark)
+  const target = ReaderTermMark.targetCounterpart(mark)
+  const notes = mark.notes.join('\n')
+  return (
+    <NoteCard scrollable data-key="reader-term-card">
+      <div class={styles.head}>
+        <NoteTitle label={text.termLabel} title={ReaderTermMark.displayTitle(mark)} />
+        {onFeedback && (
+          <button type="button" class={styles.feedback} onClick={onFeedback} data-key="reader-term-card-feedback">
+            {text.termFeedback}
+          </button>
+        )}
+      </div>
+      {source !== null && <NoteOrigin>{text.termSourceLine({ text: source })}</NoteOrigin>}
+      {target !== null && <NoteOrigin>{text.termTargetLine({ text: target })}</NoteOrigin>}
+      {extra ?? (notes !== '' && <NoteText>{notes}</NoteText>)}
+    </NoteCard>
+  )
+}

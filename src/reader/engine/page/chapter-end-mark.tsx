@@ -1,0 +1,37 @@
+import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
+import { useText } from '../../../text/use-text'
+import { TypesetText } from '../layout/typeset-text'
+import {
+  readerChapterEndLabelStyle,
+  readerChapterEndSpace,
+  readerChapterRule,
+} from '../pagination/chapter-heading-height'
+import type { ReaderTextLayoutSpec } from '../values/text-metrics'
+import styles from './chapter-end-mark.module.css'
+
+/** The short thick line of a chapter's heading and of its end. */
+export const ChapterRule = () => (
+  <div class={styles.rule} style={{ width: `${readerChapterRule.width}px`, height: `${readerChapterRule.height}px` }} />
+)
+
+interface ReaderChapterEndMarkProps {
+  readonly spec: Pick<ReaderTextLayoutSpec, 'textScale' | 'textDirection'>
+}
+
+/** Below a chapter's last words, where there is room for it. */
+export function ReaderChapterEndMark({ spec: { textScale, textDirection: direction } }: ReaderChapterEndMarkProps) {
+  const text = useText(VarnelReaderChapterEndText)
+  const style = { ...readerChapterEndLabelStyle(), color: 'var(--reader-accent)' }
+  const { above, belowRule } = readerChapterEndSpace
+  return (
+    <div class={styles.mark} style={{ paddingBlockStart: `${above}px`, gap: `${belowRule}px` }}>
+      <ChapterRule />
+      {/* Also the last letter has its distance behind it; without one before the first the words would stand aside. */}
+      <div style={{ paddingInlineStart: `${style.letterSpacing}px` }}>
+        <TypesetText
+          paragraph={{ pieces: [{ text: text.finished }], style, direction, align: 'start', width: null, textScale }}
+        />
+      </div>
+    </div>
+  )
+}

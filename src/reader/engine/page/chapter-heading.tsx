@@ -1,0 +1,67 @@
+import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chapter-heading-text'
+import { useText } from '../../../text/use-text'
+import type { TextStyle } from '../../look/text-style'
+import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
+import { TypesetText } from '../layout/typeset-text'
+import {
+  readerChapterHeadingSpace,
+  readerChapterOrdinalStyle,
+  readerChapterTitleStyle,
+} from '../pagination/chapter-heading-height'
+import type { ReaderChapterHeading } from '../values/chapter-heading'
+import type { ReaderTextLayoutSpec } from '../values/text-metrics'
+import { ChapterRule } from './chapter-end-mark'
+import { readerChapterOrdinalLabel } from './chapter-ordinal-label'
+
+interface ReaderChapterHeadingBlockProps {
+  readonly heading: ReaderChapterHeading
+  readonly spec: Pick<ReaderTextLayoutSpec, 'width' | 'textScale' | 'textDirection'>
+}
+
+const { belowOrdinal, belowTitle, belowRule, belowImage } = readerChapterHeadingSpace
+
+/** The top of a chapter's first page, exactly as tall as was measured. */
+export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadingBlockProps) {
+  const { displayNumber, title, headerImage, imageHeight } = heading
+  const { width, textScale, textDirection: direction } = spec
+  const text = useText(VarnelReaderChapterHeadingText)
+  const line = (words: string, style: TextStyle, color: string, room: number | null) => (
+    <TypesetText
+      paragraph={{
+        pieces: [{ text: words }],
+        style: { ...style, color },
+        direction,
+        align: 'start',
+        width: room,
+        textScale,
+      }}
+    />
+  )
+  return (
+    <header dir={direction}>
+      {displayNumber > 0 && (
+        <div style={{ marginBlockEnd: `${belowOrdinal}px` }}>
+          {line(readerChapterOrdinalLabel(displayNumber), readerChapterOrdinalStyle(), 'var(--reader-accent)', null)}
+        </div>
+      )}
+      {title !== '' && (
+        <h1 style={{ marginBlockEnd: `${belowTitle}px` }}>
+          {line(title, readerChapterTitleStyle(), 'var(--reader-text-primary)', width)}
+        </h1>
+      )}
+      <div style={{ paddingBlockEnd: `${belowRule}px` }}>
+        <ChapterRule />
+      </div>
+      {headerImage !== null && imageHeight > 0 && (
+        <div style={{ paddingBlockEnd: `${belowImage}px` }}>
+          <ReaderIllustrationBlock
+            illustration={{ sha256: '', alt: text.headerImageLabel, width: 0, height: 0, url: headerImage }}
+            height={imageHeight}
+            fit="cover"
+            rounded
+          />
+        </div>
+      )}
+    </header>
+  )
+}

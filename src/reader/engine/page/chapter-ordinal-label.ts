@@ -1,0 +1,19 @@
+import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chapter-heading-text'
+import { VarnelLocaleTag } from '../../../text/locale-tag'
+import { useText } from '../../../text/use-text'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+
+const digits = '一二三四五六七八九'
+
+/** A chapter's number as words of the interface language: "Chapter 12", 第十二章. */
+export function readerChapterOrdinalLabel(number: number): string {
+  const isChinese = VarnelLocaleTag.parse(VarnelTypographyState.locale.value.tag).language === 'zh'
+  const chapter = isChinese && number >= 1 && number <= 99 ? chineseNumeral(number) : String(number)
+  return useText(VarnelReaderChapterHeadingText).ordinal({ chapter })
+}
+
+export function chineseNumeral(number: number): string {
+  const [tens, ones] = [Math.floor(number / 10), number % 10]
+  const head = tens === 0 ? '' : `${tens === 1 ? '' : digits[tens - 1]}十`
+  return head + (ones === 0 ? '' : digits[ones - 1])
+}

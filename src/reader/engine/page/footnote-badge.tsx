@@ -1,0 +1,40 @@
+import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { useText } from '../../../text/use-text'
+import { TypesetText } from '../layout/typeset-text'
+import { readerFootnoteBadgeLabel, readerFootnoteMarkerStyle } from '../pagination/footnote-badge'
+import type { ReaderTextLayoutSpec } from '../values/text-metrics'
+import styles from './trailing-boxes.module.css'
+
+interface ReaderFootnoteBadgeProps {
+  readonly footnote: ReaderFootnote
+  readonly spec: ReaderTextLayoutSpec
+  readonly onTap: (footnote: ReaderFootnote, anchor: DOMRect) => void
+}
+
+/** The small mark of a footnote behind its paragraph, in the room that was measured for it. */
+export function ReaderFootnoteBadge({ footnote, spec, onTap }: ReaderFootnoteBadgeProps) {
+  const text = useText(VarnelReaderAnnotationText)
+  const { style, textDirection: direction, textScale } = spec
+  const marker = ReaderFootnote.displayMarker(footnote)
+  return (
+    <button
+      type="button"
+      class={styles.badge}
+      aria-label={text.footnoteBadgeSemanticLabel({ marker })}
+      onClick={({ currentTarget }) => onTap(footnote, currentTarget.getBoundingClientRect())}
+      data-key={`reader-footnote-badge-${footnote.paragraphIndex}-${footnote.footnoteNo}`}
+    >
+      <TypesetText
+        paragraph={{
+          pieces: [{ text: readerFootnoteBadgeLabel(marker) }],
+          style: readerFootnoteMarkerStyle(style, 'var(--reader-note-mark)', textScale),
+          direction,
+          align: 'start',
+          width: null,
+          textScale,
+        }}
+      />
+    </button>
+  )
+}

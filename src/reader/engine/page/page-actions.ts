@@ -1,0 +1,22 @@
+import type { ComponentChildren } from 'preact'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
+import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
+import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderExplainMark } from '../values/explain-mark'
+import type { ReaderHighlightMark } from '../values/highlight-mark'
+
+/** What answers touches on a page. What isn't there leaves them to the page behind. */
+export interface ReaderPageActions {
+  readonly onParagraphComments?: (badge: ReaderParagraphCommentBadge) => void
+  readonly onHighlightTap?: (mark: ReaderHighlightMark, anchor: DOMRect) => void
+  readonly onExplainMark?: (mark: ReaderExplainMark) => void
+  readonly onTermOpen?: (chapterId: string, mark: ReaderTermMark) => void
+  readonly onTermClose?: () => void
+  /** Shown in a term's card in the place of its notes. */
+  readonly termExplanation?: (chapterId: string, mark: ReaderTermMark) => ComponentChildren
+  readonly onTermFeedback?: (chapterId: string, mark: ReaderTermMark) => void
+  readonly onSourceLink?: (link: ReaderLinkPayload, chapterId: string, paragraphIndex: number) => void
+  /** Without it an endnote opens as a card like any other note. */
+  readonly onEndnote?: (chapterId: string, footnote: ReaderFootnote) => void
+}

@@ -1,0 +1,84 @@
+import type { TargetedMouseEvent } from 'preact'
+import { useMemo, useRef, useState } from 'preact/hooks'
+import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderExplainMark } from '../values/explain-mark'
+import type { ReaderHighlightMark } from '../values/highlight-mark'
+import type { ReaderTextPage } from '../values/text-page'
+import { type OpenNote, OpenNoteCard, type ReaderNote, seenSpan } from './open-note'
+import type { ReaderPageActions } from './page-actions'
+import { PageContent } from './page-content'
+import { readerPageItems } from './page-items'
+import styles from './paged-text.module.css'
+import { readerShownTextAround } from './shown-text'
+import { ByParagraph } from './slice-marks'
+import { tapAnswer } from './tap-answer'
+
+/** The lists are those of the whole chapter: the page finds out what of them lies on its words. */
+export interface ReaderPagedTextProps extends ReaderPageActions {
+  readonly page: ReaderTextPage
+  readonly annotations: readonly ReaderInlineAnnotation[]
+  readonly footnotes: readonly ReaderFootnote[]
+  readonly highlights?: readonly ReaderHighlightMark[]
+  readonly termMarks?: readonly ReaderTermMark[]
+  readonly explainMarks?: readonly ReaderExplainMark[]
+  /** Indexes of paragraphs whose text is another translation that the reader chose. */
+  readonly retranslatedParagraphs?: ReadonlySet<number>
+  /** By paragraph id, where comments were added since the page was laid out. */
+  readonly commentCounts?: ReadonlyMap<string, number>
+}
+
+const none: readonly never[] = []
+const useByParagraph = <T extends { readonly paragraphIndex: number }>(all: readonly T[] = none) =>
+  useMemo(() => new ByParagraph(all), [all])
+
+/** One laid-out page: its text with all marks, and the card of the note that was tapped. */
+export function ReaderPagedText(props: ReaderPagedTextProps) {
+  const { page, onEndnote } = props
+  const { layoutSpec, chapterId } = page
+  const root = useRef<HTMLDivElement>(null)
+  const [open, setOpen] = useState<(OpenNote & { readonly page: ReaderTextPage }) | null>(null)
+  const marks = {
+    annotations: useByParagraph(props.annotations),
+    footnotes: useByParagraph(props.footnotes),
+    highlights: useByParagraph(props.highlights),
+    terms: useByParagraph(props.termMarks),
+    explains: useByParagraph(props.explainMarks),
+  }
+  const items = useMemo(() => readerPageItems(page), [page])
+
+  const showNote = (note: ReaderNote, anchor: DOMRect) => {
+    const isElsewhere = note.kind === 'footnote' && ReaderFootnote.isEndnote(note.footnote) && onEndnote
+    if (isElsewhere) onEndnote(chapterId, note.footnote)
+    else setOpen({ note, anchor, page, seen: seenSpan(root.current!) })
+  }
+
+  // The one listener for all words of the page. What it has no answer to goes on to whoever turns the pages.
+  const tap = (event: TargetedMouseEvent<HTMLDivElement>) => {
+    const target = event.target as Element
+    const text = readerShownTextAround(target)
+    const answer = text && tapAnswer(text, event, { ...props, chapterId, layoutSpec, showNote })
+    if (!answer && !target.closest('button')) return
+    event.stopPropagation()
+    answer?.()
+  }
+
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: notes are also listed in a panel, where keys reach them.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the words are text first, and read out as such.
+    <div ref={root} class={styles.page} dir={layoutSpec.textDirection} lang={layoutSpec.style.locale} onClick={tap}>
+      {items.map(({ key, gap, content }) => {
+        const isRetranslated =
+          content.kind === 'paragraph' && props.retranslatedParagraphs?.has(content.paragraph.paragraphIndex)
+        return (
+          <div key={key} class={styles.item} style={{ marginBlockStart: `${gap}px` }} data-key={key}>
+            {isRetranslated && <span class={styles.retranslation} data-key="reader-retranslation-mark" />}
+            <PageContent content={content} marks={marks} page={props} showNote={showNote} />
+          </div>
+        )
+      })}
+      {open?.page === page && <OpenNoteCard open={open} page={page} actions={props} onDismiss={() => setOpen(null)} />}
+    </div>
+  )
+}

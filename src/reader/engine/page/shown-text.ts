@@ -1,0 +1,61 @@
+import { BrowserText } from '../layout/browser-text'
+import { buildParagraph } from '../layout/paragraph-markup'
+import { isInlineBox, type TextParagraph } from '../layout/text-paragraph'
+import type { ReaderWarichuBox } from '../typography/warichu'
+import type { ReaderTextSlice } from '../values/text-page'
+import { type MarkLayers, markLayers } from './mark-layers'
+import { readerPaintedRanges } from './painted-ranges'
+import styles from './shown-text.module.css'
+import type { ReaderSliceMark } from './slice-marks'
+
+const shownTexts = new WeakMap<Element, ReaderShownText>()
+
+/** The text within which an element lies. */
+export function readerShownTextAround(element: Element): ReaderShownText | null {
+  const host = element.closest(`.${styles.host}`)
+  return (host && shownTexts.get(host)) ?? null
+}
+
+/** Lines of a paragraph on the screen, with what is painted under and over them. */
+export class ReaderShownText {
+  readonly host = document.createElement('div')
+  readonly text: BrowserText
+  #marks: readonly ReaderSliceMark[] = []
+  #look = ''
+  #layers: MarkLayers = { under: [], over: [] }
+
+  constructor(
+    readonly slice: ReaderTextSlice,
+    readonly paragraph: TextParagraph,
+  ) {
+    this.text = new BrowserText(paragraph)
+    this.host.className = styles.host!
+    this.host.append(this.text.element)
+    shownTexts.set(this.host, this)
+    for (const [index, box] of paragraph.pieces.filter(isInlineBox).entries()) {
+      if ('warichu' in box) {
+        this.text.boxElements[index]!.append(buildParagraph((box as ReaderWarichuBox).warichu).element)
+      }
+    }
+  }
+
+  get marks(): readonly ReaderSliceMark[] {
+    return this.#marks
+  }
+
+  /** Finds out where marks lie, and answers what paints them; nothing when they look as before. */
+  prepare(marks: readonly ReaderSliceMark[]): (() => void) | null {
+    this.#marks = marks
+    const ranges = readerPaintedRanges(marks)
+    const look = JSON.stringify(ranges)
+    if (look === this.#look) return null
+    this.#look = look
+    const layers = markLayers(this, ranges)
+    return () => {
+      for (const layer of [...this.#layers.under, ...this.#layers.over]) layer.remove()
+      this.host.prepend(...layers.under)
+      this.host.append(...layers.over)
+      this.#layers = layers
+    }
+  }
+}
