@@ -1,0 +1,81 @@
+import { choice } from '../../choice'
+import { fixed } from '../../placeholders'
+import { at, format, plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** How one signs in, on which devices, and deleting the account. */
+export class VarnelAccountSecurityPageText extends texts('pages.profileAccountSecurity', {
+  title: plain,
+  back: plain,
+  retry: plain,
+  cancel: plain,
+  accountFailed: plain,
+  mutationFailed: plain,
+  loginAccountTitle: at('loginAccount.title'),
+  userIdTitle: at('userId.title'),
+  userIdCopied: at('userId.copied'),
+  bindingsTitle: at('bindings.title'),
+  bindingEmail: at('bindings.email'),
+  bindEmail: at('bindings.bindEmail'),
+  emailUnbound: at('bindings.emailUnbound'),
+  telegramOnlyEmailHint: at('bindings.telegramOnlyEmailHint'),
+  noOAuthBindings: at('bindings.noOAuthBindings'),
+  bindingProvider: at(
+    'bindings',
+    choice(
+      {
+        google: 'providers.google',
+        apple: 'providers.apple',
+        wechat: 'providers.wechat',
+        line: 'providers.line',
+        kakao: 'providers.kakao',
+        telegram: 'telegram',
+      },
+      { otherwise: 'providers.other' },
+    ),
+  ),
+  boundWithoutName: at('bindings.bound'),
+  boundSummary: at('bindings.boundSummary', format('identifier')),
+  bindingsFailed: at('bindings.failed'),
+  unlink: at('bindings.unlink'),
+  unlinking: at('bindings.unlinking'),
+  unlinkConfirmTitle: at('bindings.unlinkConfirmTitle'),
+  unlinkConfirmMessage: at('bindings.unlinkConfirmMessage'),
+  unlinkConfirm: at('bindings.unlinkConfirm'),
+  unlinkPasswordLabel: at('bindings.unlinkPasswordLabel'),
+  unlinkPasswordHint: at('bindings.unlinkPasswordHint'),
+  unlinkPasswordRequired: at('bindings.unlinkPasswordRequired'),
+  unlinkFailed: at('bindings.unlinkFailed'),
+  reauthenticateTitle: at('bindings.reauthentication.title'),
+  reauthenticateSameAccount: at('bindings.reauthentication.sameAccount'),
+  changePasswordTitle: at('changePassword.title'),
+  changePasswordSubtitle: at('changePassword.subtitle'),
+  setPasswordTitle: at('changePassword.setTitle'),
+  setPasswordSubtitle: at('changePassword.setSubtitle'),
+  sessionsTitle: at('sessions.title'),
+  sessionCurrent: at('sessions.current'),
+  sessionOther: at('sessions.other'),
+  sessionLastSeen: at('sessions.lastSeen', format('time')),
+  sessionsEmpty: at('sessions.empty'),
+  sessionsFailed: at('sessions.failed'),
+  revoke: at('sessions.revoke'),
+  revoking: at('sessions.revoking'),
+  revokeConfirmTitle: at('sessions.revokeConfirmTitle'),
+  revokeConfirmMessage: at('sessions.revokeConfirmMessage'),
+  revokeOthers: at('sessions.revokeOthers'),
+  revokeOthersConfirmTitle: at('sessions.revokeOthersConfirmTitle'),
+  revokeOthersConfirmMessage: at('sessions.revokeOthersConfirmMessage'),
+  deleteTitle: at('delete.title'),
+  deleteSubtitle: at('delete.subtitle'),
+  deleteWarning: at('delete.warning'),
+  deletePasswordLabel: at('delete.passwordLabel'),
+  deletePasswordHint: at('delete.passwordHint'),
+  deleteConfirmationLabel: at('delete.confirmationLabel', format(fixed('value', 'delete_account'))),
+  deleteConfirm: at('delete.confirm'),
+  deleting: at('delete.deleting'),
+  deleteFailed: at('delete.failed'),
+}) {
+  bindingStatus(identifier: string): string {
+    return identifier ? this.boundSummary({ identifier }) : this.boundWithoutName
+  }
+}

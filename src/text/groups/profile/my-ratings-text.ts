@@ -1,0 +1,15 @@
+import { format, plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+export class VarnelMyRatingsPageText extends texts('pages.profileMyRatings', {
+  title: plain,
+  back: plain,
+  retry: plain,
+  loadFailed: plain,
+  summary: format('count'),
+  empty: plain,
+  emptyDescription: plain,
+  ratingValue: format('value'),
+  ratingUnknown: plain,
+  itemSemanticLabel: format('title', 'author', 'rating'),
+}) {}

@@ -1,0 +1,33 @@
+import { format, plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+export class VarnelNotesHighlightsPageText extends texts('pages.profileNotesHighlights', {
+  title: plain,
+  back: plain,
+  retry: plain,
+  tabHighlights: plain,
+  tabBookmarks: plain,
+  loadFailed: plain,
+  loadMore: plain,
+  loadMoreFailed: plain,
+  empty: plain,
+  bookmarksLoadFailed: plain,
+  bookmarksEmpty: plain,
+  bookmarkChapter: format('no'),
+  summary: format('highlights', 'notes'),
+  filterLabel: plain,
+  filterAll: plain,
+  itemSemanticLabel: format('text', 'note', 'source'),
+  sourceWorkOnly: format('work'),
+  sourceWithChapter: format('work', 'chapter'),
+  sourceWithChapterTitle: format('work', 'chapter', 'title'),
+  personalSource: format('source'),
+  personalBook: plain,
+  unavailable: plain,
+  export: plain,
+  exportHeading: plain,
+  exportNoteLabel: plain,
+  exportPersonalWork: format('work'),
+  exportEmpty: plain,
+  exportFailed: plain,
+}) {}

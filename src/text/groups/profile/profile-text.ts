@@ -1,0 +1,30 @@
+import { choice } from '../../choice'
+import { compact } from '../../placeholders'
+import { at, format, plain, plural } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** The Me tab. */
+export class VarnelProfilePageText extends texts('pages.profile', {
+  settingsAction: at('actions.settings'),
+  notificationsAction: at('actions.notifications'),
+  avatarSemanticLabel: at('header.avatarSemanticLabel'),
+  openHome: at('header.openHome'),
+  profileLoadFailed: at('header.loadFailed'),
+  retry: at('header.retry'),
+  unreadSemanticLabel: at('header.unreadSemanticLabel', format(compact('count'))),
+  unavailable: plain,
+  statLabel: at('stats', choice(['following', 'followers'])),
+  statSemanticLabel: at('stats.*SemanticLabel', choice(['following', 'followers'])),
+  cardTitle: at('cards.reading.title'),
+  cardUnit: at('cards.reading.unit', plural()),
+  readingEmpty: at('cards.reading.empty'),
+  readingStreak: at('cards.reading.streak', format('days')),
+  readingStreakWithLatest: at('cards.reading.streakWithLatest', format('days', 'title')),
+  /** By the day of the week, from "1" for Monday to "7". */
+  weekdayLabel: at('weekdays', choice(['1', '2', '3', '4', '5', '6', '7'])),
+  entryTitle: at('entries', choice(['readingMarks', 'recentlyViewed', 'likedContent'])),
+  serviceTitle: at('services', choice(['spending', 'creatorBenefits', 'feedback'])),
+  revisitTitle: at('revisit.title'),
+  revisitSource: at('revisit.source', format('work', 'chapter')),
+  revisitSourceWorkOnly: at('revisit.sourceWorkOnly', format('work')),
+}) {}

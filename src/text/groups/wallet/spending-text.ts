@@ -1,0 +1,39 @@
+import { choice, openChoice } from '../../choice'
+import { compact } from '../../placeholders'
+import { at, format, plain } from '../../text-kinds'
+import { texts } from '../../texts'
+
+/** What went in and out of the wallet. */
+export class VarnelSpendingPageText extends texts('pages.profileSpending', {
+  title: plain,
+  back: plain,
+  retry: plain,
+  loadFailed: plain,
+  refreshFailed: plain,
+  walletFailed: plain,
+  balanceLabel: plain,
+  balanceBreakdown: format(compact('permanent'), compact('temporary')),
+  paidBreakdown: format(compact('paid'), compact('promo')),
+  tab: at('tabs', choice(['transactions', 'orders'])),
+  empty: choice(['transactions', 'orders']),
+  credits: format('amount'),
+  money: format('amount', 'currency'),
+  titled: at('transactionTitle', format('type', 'title')),
+  transactionType: at(
+    'transactionTypes',
+    choice(['grant', 'spend', 'refund', 'expire', 'adjustment', 'tip', 'clawback'], { otherwise: 'unknown' }),
+  ),
+  /** What the coins were for, where the catalogue has a word for it. */
+  sourceType: at('sourceTypes', openChoice({ otherwise: null })),
+  orderStatus: at(
+    'orderStatuses',
+    choice(['requires_payment', 'risk_hold', 'paid', 'partially_refunded', 'refunded', 'cancelled'], {
+      otherwise: 'unknown',
+    }),
+  ),
+}) {
+  transactionTitle(transaction: { sourceType: string | null; type: string; title: string | null }): string {
+    const type = this.sourceType(transaction.sourceType) ?? this.transactionType(transaction.type)
+    return transaction.title ? this.titled({ type, title: transaction.title }) : type
+  }
+}
