@@ -1,6 +1,4 @@
+import { startUp } from './app/start-up'
 import { runWithErrorCapture } from './core/error-capture'
 
-runWithErrorCapture(async () => {
-  const { startUp } = await import('./app/start-up')
-  await startUp()
-})
+runWithErrorCapture(startUp)

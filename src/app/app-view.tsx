@@ -1,13 +1,16 @@
 import { useEffect } from 'preact/hooks'
 import { navigator } from '../navigation/navigator'
 import { NavigatorView } from '../navigation/navigator-view'
+import { VarnelErrorText } from '../text/groups/app/error-text'
+import { VarnelRootText } from '../text/groups/app/root-text'
 import { useText } from '../text/use-text'
 import { VarnelErrorState } from '../ui/states/varnel-error-state'
 import { VarnelToastHost } from '../ui/toast/toast-host'
 
 /** Everything on screen: the stack of pages, and the toasts over it. */
 export function AppView() {
-  const text = useText(VarnelAppText)
+  const text = useText(VarnelRootText)
+  const errors = useText(VarnelErrorText)
   useEffect(() => {
     document.title = text.title
   }, [text.title])
@@ -16,7 +19,7 @@ export function AppView() {
       <NavigatorView
         navigator={navigator}
         failed={(retry) => (
-          <VarnelErrorState message={text.requestFailed} actionLabel={text.environmentRetry} onAction={retry} />
+          <VarnelErrorState message={errors.connectionFailed} actionLabel={text.environmentRetry} onAction={retry} />
         )}
       />
       <VarnelToastHost />

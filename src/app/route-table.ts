@@ -1,4 +1,5 @@
 import type { PageTransition, Route } from '../navigation/route'
+import splashRoute from './splash/splash-route'
 
 type Load = Route['load']
 
@@ -16,7 +17,7 @@ function placeholder() {
 /** Every screen of the app by the name it is opened with. A page comes in by naming its file here. */
 export const routeTable: readonly Route[] = [
   route('/safety'),
-  route('/splash', () => import('./splash/splash-route').then((file) => file.default), 'none'),
+  route('/splash', async () => splashRoute, 'none'),
   route('/login'),
   route('/login/password-recovery'),
   route('/onboarding', placeholder, 'none'),

@@ -16,6 +16,7 @@ import { listenToBackPresses } from '../platform/back-press'
 import { openPlatformKvStore } from '../platform/key-value-store'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
+import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
 import { AppView } from './app-view'
 import { routeTable } from './route-table'
@@ -36,6 +37,7 @@ export async function startUp(): Promise<void> {
   if (!storage) return
   await i18n.ensureInitialized(i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
   i18n.persistLocaleTag = (tag) => storage.saveUiLocaleTag(tag)
+  VarnelTypographyState.follow()
   find(appThemeModeService)
 
   await connect(device, storage, i18n)

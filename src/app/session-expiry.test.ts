@@ -1,0 +1,47 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer } from '../../server/local-server'
+import { blankPage, signInTestReader, startTestDevice } from '../common/test-device'
+import type { LocalStorageService } from '../core/storage/local-storage-service'
+import { navigator } from '../navigation/navigator'
+import { VarnelToast } from '../ui/toast/varnel-toast'
+import { handleSessionExpired } from './session-expiry'
+
+const toast = vi.spyOn(VarnelToast, 'show').mockImplementation(() => {})
+let storage: LocalStorageService
+
+beforeEach(async () => {
+  toast.mockClear()
+  const pages = { '/login': blankPage, '/book-detail': blankPage, '/profile/my-ratings': blankPage }
+  storage = await startTestDevice(createLocalServer().fetch, pages)
+  await signInTestReader(storage)
+})
+
+async function expireOn(page: string) {
+  void navigator.push(page, 'argument')
+  handleSessionExpired(storage)
+  handleSessionExpired(storage)
+  expect([storage.hasStoredSession, navigator.currentRoute]).toEqual([false, page])
+  await new Promise((resolve) => setTimeout(resolve, 1))
+  return navigator.pages.map(({ name }) => name)
+}
+
+it('lets the reader stay where guests may be', async () => {
+  expect(await expireOn('/book-detail')).toEqual(['/', '/book-detail'])
+  expect(toast).toHaveBeenCalledOnce()
+})
+
+it('offers the way back to an account page through signing in', async () => {
+  expect(await expireOn('/profile/my-ratings')).toEqual(['/', '/login'])
+  expect(navigator.topPage.value?.input.arguments).toEqual({
+    route: '/profile/my-ratings',
+    options: { arguments: 'argument', expectedUserId: 'user-1' },
+  })
+})
+
+it('leaves a reader alone who has signed in again', async () => {
+  void navigator.push('/profile/my-ratings')
+  handleSessionExpired(storage)
+  await signInTestReader(storage)
+  await new Promise((resolve) => setTimeout(resolve, 1))
+  expect(navigator.currentRoute).toBe('/profile/my-ratings')
+})

@@ -1,0 +1,37 @@
+import { signal } from '@preact/signals'
+import { render } from 'preact'
+import { LegalText } from '../../text/groups/account/legal-text'
+import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelPolicyLinks } from '../../ui/links/varnel-policy-links'
+import { VarnelNarrowPage } from '../../ui/page/varnel-narrow-page'
+import { VarnelToastHost } from '../../ui/toast/toast-host'
+
+const isRetrying = signal(false)
+
+/** Stands alone when the device's safe place for credentials cannot be opened: without it nobody can stay signed in. */
+function CredentialStorageFailure({ onRetry }: { readonly onRetry: () => Promise<void> }) {
+  const text = useText(LegalText)
+  const retry = async () => {
+    isRetrying.value = true
+    try {
+      await onRetry()
+    } finally {
+      isRetrying.value = false
+    }
+  }
+  return (
+    <>
+      <VarnelNarrowPage title={text.storageTitle}>
+        <p>{text.storageFailed}</p>
+        <VarnelButton label={text.retry} size="large" loading={isRetrying.value} onPressed={() => void retry()} />
+        <VarnelPolicyLinks />
+      </VarnelNarrowPage>
+      <VarnelToastHost />
+    </>
+  )
+}
+
+export function showCredentialStorageFailure(root: HTMLElement, onRetry: () => Promise<void>): void {
+  render(<CredentialStorageFailure onRetry={onRetry} />, root)
+}

@@ -1,0 +1,25 @@
+import type { PageProps } from '../../navigation/route'
+import { VarnelRootText } from '../../text/groups/app/root-text'
+import { VarnelSplashPageText } from '../../text/groups/app/splash-text'
+import { useText } from '../../text/use-text'
+import { VarnelErrorState } from '../../ui/states/varnel-error-state'
+import { VarnelSpinner } from '../../ui/states/varnel-spinner'
+import type { SplashController } from './splash-controller'
+import styles from './splash-page.module.css'
+
+export function SplashPage({ controller }: PageProps<SplashController>) {
+  const text = useText(VarnelSplashPageText)
+  const { environmentRetry } = useText(VarnelRootText)
+  const error = controller.errorMessage.value
+  return (
+    <main class={styles.page}>
+      <h1 class={styles.title}>{text.title}</h1>
+      <p class={styles.description}>{text.description}</p>
+      {error === null ? (
+        <VarnelSpinner size={24} />
+      ) : (
+        <VarnelErrorState message={error} actionLabel={environmentRetry} onAction={controller.checkSession} />
+      )}
+    </main>
+  )
+}
