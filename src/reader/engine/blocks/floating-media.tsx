@@ -17,7 +17,8 @@ export function FloatingMedia({ setting, media }: FloatingMediaProps) {
         style={{
           display: 'flex',
           flexDirection: isAtEnd ? 'row-reverse' : 'row',
-          alignItems: 'flex-start',
+          // A letter stands on the last of the lines beside it.
+          alignItems: initial ? 'last baseline' : 'flex-start',
           gap: `${readerFloatingGap}px`,
         }}
       >

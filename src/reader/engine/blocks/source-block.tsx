@@ -14,6 +14,7 @@ import {
 import { type ReaderSourceBlock, ReaderSourceSetting } from '../pagination/blocks/source-setting'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import { FloatingMedia } from './floating-media'
+import { Fraction } from './fraction'
 import { InlineMedia } from './inline-media'
 import { MediaStack } from './media-tree'
 import styles from './source-block.module.css'
@@ -49,9 +50,6 @@ function Arrangement({ setting, arrangement }: ArrangementProps) {
   const lines = (pieces: readonly TextPiece[], room = width, own: TextStyle = style) => (
     <TypesetText paragraph={setting.paragraph(pieces, room, own)} />
   )
-  const centered = (text: string) => (
-    <TypesetText paragraph={{ ...setting.paragraph([{ text }], width), align: 'center' }} />
-  )
   switch (arrangement.kind) {
     case 'text':
       return lines(arrangement.pieces)
@@ -70,7 +68,8 @@ function Arrangement({ setting, arrangement }: ArrangementProps) {
     case 'media':
       return <MediaStack setting={setting} nodes={arrangement.placements} width={width} />
     case 'rule':
-      return arrangement.label === '' ? <Rule /> : centered(arrangement.label)
+      if (arrangement.label === '') return <hr class={styles.rule} style={{ height: `${readerRuleBand}px` }} />
+      return <TypesetText paragraph={{ ...setting.paragraph([{ text: arrangement.label }], width), align: 'center' }} />
     case 'originalPage': {
       const quiet = { ...style, color: 'var(--reader-text-secondary)' }
       const paragraph = setting.paragraph([{ text: arrangement.label }], width, quiet)
@@ -87,17 +86,9 @@ function Arrangement({ setting, arrangement }: ArrangementProps) {
         </Sideways>
       )
     case 'fraction':
-      return (
-        <div class={styles.fraction}>
-          {centered(arrangement.over)}
-          <Rule />
-          {centered(arrangement.under)}
-        </div>
-      )
+      return <Fraction setting={setting} over={arrangement.over} under={arrangement.under} />
   }
 }
-
-const Rule = () => <hr class={styles.rule} style={{ height: `${readerRuleBand}px` }} />
 
 /** Lines that may be wider than the page. */
 const Sideways = ({ children }: { readonly children: ComponentChildren }) => (

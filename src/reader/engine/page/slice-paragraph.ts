@@ -31,7 +31,7 @@ export function readerSliceParagraph(
   marks: readonly ReaderSliceMark[],
   { footnotes, commentCount }: Behind,
 ): TextParagraph {
-  const { text, breaks, format, inlineStyles, runs, tailStart } = slice
+  const { text, breaks, format, inlineStyles, runs, stretchesLastLine } = slice
   const { textScale, textDirection } = spec
   const layout = browserTextLayout
   const width = Math.max(1, spec.width - readerSliceInset(slice, spec))
@@ -55,8 +55,7 @@ export function readerSliceParagraph(
     align: readerParagraphTextAlign(format, spec.textAlign),
     width,
     textScale,
-    // Lines before a line feed would be spread as well.
-    stretchesLastLine: tailStart !== null && !/[\r\n]/.test(text),
+    stretchesLastLine,
   }
 }
 

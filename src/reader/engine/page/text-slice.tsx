@@ -68,7 +68,7 @@ export function ReaderTextSliceView(props: ReaderTextSliceViewProps) {
         ref={place}
         class={styles.lines}
         style={{
-          marginInlineStart: `${inset}px`,
+          marginInlineStart: `${format?.blockKind === 'frame' ? inset / 2 : inset}px`,
           background: tint ? readerHighlightParagraphTint(tint.colorKey) : undefined,
         }}
       />

@@ -55,6 +55,10 @@ export function readerInlineMetricStyleFor(
       case 'gaiji_note':
         style.underline = {}
         break
+      case 'source_link':
+        style.color = 'var(--reader-accent)'
+        style.underline = {}
+        break
       case 'color':
         if (value !== null && /^#[0-9a-f]{6}$/i.test(value)) style.color = value
         break

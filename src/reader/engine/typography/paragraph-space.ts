@@ -1,6 +1,7 @@
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { TextStyle } from '../../look/text-style'
 import { measureText, type TextLayout } from '../layout/text-layout'
+import { readerParagraphTextAlign } from './paragraph-style'
 
 /** The size of a style's letters as they are drawn: the unit in which source editions give their lengths. */
 export const readerEm = (style: TextStyle, textScale: number): number => (style.fontSize ?? 16) * textScale
@@ -63,6 +64,8 @@ export function readerParagraphUsesAutoIndent(format: ReaderParagraphFormat | nu
     ReaderParagraphFormat.preservesSpaces(format) ||
     ['subhead', 'epigraph', 'inline_glyph', 'list_item', 'caption'].includes(blockKind)
   if (isSetApart || (sourceLayout && sourceLayout.firstIndent !== null)) return false
+  // With an indent, a line in the middle would stand beside it.
+  if (readerParagraphTextAlign(format, 'start') === 'center') return false
   return !sourceLayout?.role || !indentedWithoutRole.includes(blockKind)
 }
 

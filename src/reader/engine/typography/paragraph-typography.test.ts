@@ -81,7 +81,8 @@ it.each([
   ['paragraph', { first_indent: 0 }, false],
   ['stage_direction', {}, true],
   ['stage_direction aside', {}, false],
-  ['section_end final', {}, true],
+  ['frame final', {}, true],
+  ['section_end', {}, false],
   ['list_item', {}, false],
   ['rule', {}, false],
 ])('%s with %o begins with the reader’s indent: %s', (kind, layout, expected) => {
