@@ -45,4 +45,9 @@ export class VarnelProfileEditPageText extends texts('pages.profileProfileEdit',
   rejectedTitle: plain,
   /** Asks before a change that is still being checked is replaced. */
   overwritePending: choice(['title', 'body', 'confirm', 'cancel']),
-}) {}
+}) {
+  /** A gender we have no word for shows as the profile has it. */
+  genderLabel(known: 'female' | 'male' | 'nonBinary' | 'preferNotToSay' | null, stored: string): string {
+    return known ? this.gender(known) : stored.trim() || this.notSet
+  }
+}

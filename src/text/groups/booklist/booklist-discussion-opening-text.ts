@@ -2,6 +2,26 @@ import { choice, openChoice } from '../../choice'
 import { at, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
+const discussionStatuses = [
+  'notOpen',
+  'pending',
+  'open',
+  'rejected',
+  'pausedNotPublic',
+  'closedByOwner',
+  'closedByOperator',
+] as const
+type DiscussionStatus = (typeof discussionStatuses)[number]
+
+const nextSteps = {
+  pending: 'pending',
+  rejected: 'reapply',
+  closedByOperator: 'reapply',
+  pausedNotPublic: 'paused',
+  open: null,
+  closedByOwner: null,
+} as const
+
 /** Asking to open a booklist's discussion, and how that stands. */
 export class VarnelBooklistDiscussionOpeningText extends texts('pages.booklistDetail.discussionOpening', {
   /** "12 books of 10, done": one line for each thing a booklist needs first. */
@@ -18,7 +38,7 @@ export class VarnelBooklistDiscussionOpeningText extends texts('pages.booklistDe
   note: format('note'),
   thresholdMet: at('threshold.met'),
   thresholdGap: at('threshold.gap', format('count')),
-  status: choice(['notOpen', 'pending', 'open', 'rejected', 'pausedNotPublic', 'closedByOwner', 'closedByOperator']),
+  status: choice(discussionStatuses),
   hint: choice(['notPublic', 'notOpen', 'pending', 'reapply', 'paused']),
   rejectReason: openChoice({ otherwise: 'other' }),
   closeReason: openChoice({ otherwise: 'other' }),
@@ -26,5 +46,12 @@ export class VarnelBooklistDiscussionOpeningText extends texts('pages.booklistDe
   threshold(kind: 'items' | 'subscribers' | 'shares', current: number, target: number, isMet: boolean): string {
     const progress = isMet ? this.thresholdMet : this.thresholdGap({ count: target - current })
     return this.thresholdLine(kind, { current, target, progress })
+  }
+
+  /** What its owner can do next; null when there is nothing to do. */
+  hintFor(status: DiscussionStatus, isBlockedAsPrivate: boolean): string | null {
+    if (status === 'notOpen') return this.hint(isBlockedAsPrivate ? 'notPublic' : 'notOpen')
+    const hint = nextSteps[status]
+    return hint ? this.hint(hint) : null
   }
 }

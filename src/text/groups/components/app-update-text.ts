@@ -1,6 +1,8 @@
 import { format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
+export const megabytes = (bytes: number): string => (bytes / 1024 ** 2).toFixed(1)
+
 export class VarnelAppUpdateText extends texts('components.appUpdate', {
   title: plain,
   mandatoryTitle: plain,
@@ -14,4 +16,11 @@ export class VarnelAppUpdateText extends texts('components.appUpdate', {
   progress: format('percent', 'received', 'total'),
   merging: plain,
   failed: plain,
-}) {}
+}) {
+  /** How far a download has come, in bytes; its whole size may be unknown. */
+  downloadLine(received: number, total: number | null): string {
+    if (total === null) return this.received({ received: megabytes(received) })
+    const percent = Math.floor((received * 100) / total)
+    return this.progress({ percent, received: megabytes(received), total: megabytes(total) })
+  }
+}

@@ -1,6 +1,7 @@
 import { choice } from '../../choice'
 import { at, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
+import { workStatuses } from './work-statuses'
 
 /** The Create tab, and what its pages share: an author's works and drafts. */
 export class VarnelCreateCenterPageText extends texts('pages.createCenter', {
@@ -33,10 +34,7 @@ export class VarnelCreateCenterPageText extends texts('pages.createCenter', {
   metaWithoutLanguage: at('workMetaNoLanguage', format('chapters', 'time')),
   metaWithoutTime: at('workMetaNoTime', format('chapters', 'language')),
   /** Where a work or chapter stands; null when the server said nothing we know. */
-  statusLabel: at(
-    'status',
-    choice(['draft', 'approved', 'published', 'archived', 'deleted', 'rejected', 'reviewing'], { otherwise: null }),
-  ),
+  statusLabel: at('status', choice(workStatuses, { otherwise: null })),
   draftsEntry: plural('count'),
   draftUntitled: plain,
   draftSemanticLabel: format('title', 'time'),

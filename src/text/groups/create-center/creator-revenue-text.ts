@@ -1,6 +1,7 @@
 import { choice } from '../../choice'
 import { format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
+import { moneyAmount } from '../wallet/money-amount'
 
 /** What an author earns. */
 export class VarnelCreatorRevenuePageText extends texts('pages.createCenterCreatorRevenue', {
@@ -31,4 +32,8 @@ export class VarnelCreatorRevenuePageText extends texts('pages.createCenterCreat
   }),
   payoutsEmpty: plain,
   payoutsFailed: plain,
-}) {}
+}) {
+  moneyOf(micros: number, currency: string): string {
+    return this.money({ amount: moneyAmount(micros), currency })
+  }
+}

@@ -60,7 +60,7 @@ export class VarnelCreatorWorkDetailPageText extends texts('pages.createCenterCr
   resumeDone: plain,
   chaptersTitle: plain,
   chaptersEmpty: plain,
-  chapterMeta: format('status', 'words'),
+  metaWithStatus: at('chapterMeta', format('status', 'words')),
   chapterExpand: plural('count'),
   chapterCollapse: plural('count'),
   titledHeading: at('chapterHeading', format('no', 'title')),
@@ -127,7 +127,17 @@ export class VarnelCreatorWorkDetailPageText extends texts('pages.createCenterCr
   workMeta(chapters: string, words: string, time: string): string {
     return time ? this.metaWithTime({ chapters, words, time }) : this.metaWithoutTime({ chapters, words })
   }
+
+  chapterMeta(status: string, words: string): string {
+    return status ? this.metaWithStatus({ status, words }) : words
+  }
   chapterHeading(no: string, title: string): string {
     return title ? this.titledHeading({ no, title }) : this.untitledHeading({ no })
+  }
+
+  /** What the work costs now, or what setting a price means. */
+  coinPricingLine(chapterPrice: number | null, wholePrice: number | null): string {
+    if (chapterPrice !== null) return this.coinPricingCurrentChapter({ amount: chapterPrice })
+    return wholePrice === null ? this.coinPricingDescription : this.coinPricingCurrentWhole({ amount: wholePrice })
   }
 }

@@ -1,14 +1,10 @@
 import { choice } from '../../choice'
-import { at, format, plain, plural } from '../../text-kinds'
+import { at, format, plural } from '../../text-kinds'
 import { texts } from '../../texts'
+import { workStatuses } from './work-statuses'
 
 export class VarnelMyWorksPageText extends texts('pages.profileMyWorks', {
-  title: plain,
-  back: plain,
   chapters: plural('count'),
   itemSemanticLabel: format('title', 'status', 'chapters'),
-  statusLabel: at(
-    'status',
-    choice(['draft', 'approved', 'published', 'archived', 'deleted', 'rejected', 'reviewing'], { otherwise: null }),
-  ),
+  statusLabel: at('status', choice(workStatuses, { otherwise: null })),
 }) {}

@@ -12,4 +12,9 @@ export class VarnelMyRatingsPageText extends texts('pages.profileMyRatings', {
   ratingValue: format('value'),
   ratingUnknown: plain,
   itemSemanticLabel: format('title', 'author', 'rating'),
-}) {}
+}) {
+  rating(value: number | null): string {
+    if (value === null) return this.ratingUnknown
+    return this.ratingValue({ value: Number.isInteger(value) ? value : value.toFixed(1) })
+  }
+}

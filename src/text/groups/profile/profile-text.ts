@@ -27,4 +27,16 @@ export class VarnelProfilePageText extends texts('pages.profile', {
   revisitTitle: at('revisit.title'),
   revisitSource: at('revisit.source', format('work', 'chapter')),
   revisitSourceWorkOnly: at('revisit.sourceWorkOnly', format('work')),
-}) {}
+}) {
+  /** Under this week's count; a streak of no days counts as none known. */
+  readingCaption(days: number, latestTitle: string | null): string {
+    if (days < 1) return this.readingEmpty
+    return latestTitle ? this.readingStreakWithLatest({ days, title: latestTitle }) : this.readingStreak({ days })
+  }
+
+  /** Where the highlight of the day comes from; null for a book without a title. */
+  revisitLine(work: string, chapter: number): string | null {
+    if (work.trim() === '') return null
+    return chapter < 1 ? this.revisitSourceWorkOnly({ work }) : this.revisitSource({ work, chapter })
+  }
+}

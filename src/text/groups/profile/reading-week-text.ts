@@ -9,7 +9,7 @@ export class VarnelReadingWeekPageText extends texts('pages.profileReadingWeek',
   loadFailed: plain,
   refreshFailed: plain,
   empty: plain,
-  dateRange: format('startMonth', 'startDay', 'endMonth', 'endDay'),
+  weekRange: at('dateRange', format('startMonth', 'startDay', 'endMonth', 'endDay')),
   readDays: format('count'),
   dayRead: plain,
   dayUnread: plain,
@@ -30,6 +30,15 @@ export class VarnelReadingWeekPageText extends texts('pages.profileReadingWeek',
   sticker: at('stickers', choice(['time', 'days', 'books', 'finished', 'highlights', 'notes'])),
   ticketSide: choice(['week', 'lifetime']),
 }) {
+  dateRange(start: Date, end: Date): string {
+    return this.weekRange({
+      startMonth: start.getMonth() + 1,
+      startDay: start.getDate(),
+      endMonth: end.getMonth() + 1,
+      endDay: end.getDate(),
+    })
+  }
+
   duration(seconds: number): string {
     const hours = Math.floor(seconds / 3600)
     const minutes = Math.floor(seconds / 60) % 60

@@ -20,11 +20,15 @@ export class VarnelSettingsPageText extends texts('pages.profileSettings', {
   themeModeLight: at('theme.modes.light'),
   themeModeDark: at('theme.modes.dark'),
   versionTitle: at('version.title'),
-  versionBackend: at('version.backend', format('revision')),
+  backendRevision: at('version.backend', format('revision')),
   versionUpToDate: at('version.upToDate'),
   versionUnavailable: at('version.unavailable'),
   logoutTitle: at('logout.title'),
   loggingOut: at('logout.loading'),
   logoutConfirmTitle: at('logout.confirmTitle'),
   logoutConfirmMessage: at('logout.confirmMessage'),
-}) {}
+}) {
+  versionBackend(revision: string): string {
+    return this.backendRevision({ revision: revision.slice(0, 8) })
+  }
+}

@@ -227,4 +227,12 @@ export class VarnelPublishFlowPageText extends texts('pages.createCenterPublishF
   republishEditedConfirm: plain,
   freeEditionRequired: plain,
   releaseInvalid: plain,
-}) {}
+}) {
+  /** How the rest of an imported book comes along after its first chapter went out; null when there is nothing to say. */
+  bookAppendNote(state: 'none' | 'appending' | 'done' | 'deferred' | 'failed', count: number): string | null {
+    if (state === 'appending') return this.bookAppending({ count })
+    if (state === 'deferred') return this.bookAppendDeferred({ count })
+    if (state === 'failed') return this.bookAppendFailed({ count })
+    return state === 'done' && count > 0 ? this.bookAppended({ count }) : null
+  }
+}

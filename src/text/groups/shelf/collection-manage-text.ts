@@ -3,6 +3,7 @@ import { texts } from '../../texts'
 
 /** Making a booklist, and changing one. */
 export class VarnelCollectionManagePageText extends texts('pages.shelfCollectionManage', {
+  title: plain,
   titleNew: plain,
   titleEdit: plain,
   back: plain,

@@ -51,8 +51,8 @@ export class VarnelCoinRechargePageText extends texts('pages.coinRecharge', {
   fromChapterEnd: at('tipFromChapterEnd'),
   tipAmount: plain,
   tipCustom: plain,
-  atLeast: at('tipAtLeast', format('min')),
-  range: at('tipRange', format('min', 'max')),
+  tipAtLeast: format('min'),
+  tipRange: format('min', 'max'),
   tipAvailable: format('amount'),
   tipHint: plain,
   tipMessage: plain,
@@ -80,6 +80,6 @@ export class VarnelCoinRechargePageText extends texts('pages.coinRecharge', {
   /** The bounds of a tip; one coin is the least whatever the work says. */
   tipBounds(min: number | null, max: number | null): string {
     const least = Math.max(min ?? 1, 1)
-    return max === null ? this.atLeast({ min: least }) : this.range({ min: least, max })
+    return max === null ? this.tipAtLeast({ min: least }) : this.tipRange({ min: least, max })
   }
 }

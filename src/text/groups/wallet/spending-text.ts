@@ -2,6 +2,14 @@ import { choice, openChoice } from '../../choice'
 import { compact } from '../../placeholders'
 import { at, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
+import { moneyAmount } from './money-amount'
+
+interface Wallet {
+  readonly paidCoins: number | null
+  readonly promoCoins: number | null
+  readonly permanentCredits: number
+  readonly temporaryCredits: number
+}
 
 /** What went in and out of the wallet. */
 export class VarnelSpendingPageText extends texts('pages.profileSpending', {
@@ -32,6 +40,18 @@ export class VarnelSpendingPageText extends texts('pages.profileSpending', {
     }),
   ),
 }) {
+  moneyOf(micros: number, currency: string): string {
+    return this.money({ amount: moneyAmount(micros), currency })
+  }
+
+  /** Older wallets don't tell bought coins from given ones. */
+  breakdown(wallet: Wallet): string {
+    const { paidCoins: paid, promoCoins: promo, permanentCredits: permanent, temporaryCredits: temporary } = wallet
+    return paid === null || promo === null
+      ? this.balanceBreakdown({ permanent, temporary })
+      : this.paidBreakdown({ paid, promo })
+  }
+
   transactionTitle(transaction: { sourceType: string | null; type: string; title: string | null }): string {
     const type = this.sourceType(transaction.sourceType) ?? this.transactionType(transaction.type)
     return transaction.title ? this.titled({ type, title: transaction.title }) : type

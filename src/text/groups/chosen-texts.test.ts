@@ -1,0 +1,79 @@
+import { beforeEach, expect, it } from 'vitest'
+import { provideTexts } from '../provide-texts'
+import { textNow } from '../use-text'
+import { VarnelAccountSecurityPageText } from './account/account-security-text'
+import { VarnelBooklistDiscussionOpeningText } from './booklist/booklist-discussion-opening-text'
+import { VarnelAppUpdateText } from './components/app-update-text'
+import { VarnelCommentItemText } from './components/comment-item-text'
+import { VarnelLanguageText } from './components/language-text'
+import { VarnelCreateCenterPageText } from './create-center/create-center-text'
+import { PersonalLibraryText } from './library/personal-library-text'
+import { VarnelNotificationCenterPageText } from './notifications/notification-center-text'
+import { VarnelFeedbackPageText } from './profile/feedback-text'
+import { VarnelPublishFlowPageText } from './publish-flow/publish-flow-text'
+
+beforeEach(() => provideTexts('en'))
+
+it.each([
+  [
+    'a comment in a known language',
+    () => textNow(VarnelCommentItemText).sourceNote('French', true),
+    'Written in French',
+  ],
+  ['a translated comment', () => textNow(VarnelCommentItemText).sourceNote(null, false), 'Translation'],
+  ['a nameless reader', () => textNow(VarnelCommentItemText).displayName(''), 'A reader'],
+  ['a language without a name', () => textNow(VarnelLanguageText).name('eo', 'EO'), 'EO'],
+  ['a chapter without a title', () => textNow(PersonalLibraryText).unitLabel('', 7), 'Chapter 7'],
+  [
+    'a copy-protected book',
+    () => textNow(PersonalLibraryText).parseFailed('epub_drm_unsupported'),
+    'This book is copy-protected and can’t be imported',
+  ],
+  ['an unheard-of provider', () => textNow(VarnelAccountSecurityPageText).bindingProvider('Google'), 'Another account'],
+  ['a linked chat account', () => textNow(VarnelAccountSecurityPageText).bindingProvider('telegram'), 'Telegram'],
+  [
+    'a work without language or time',
+    () => textNow(VarnelCreateCenterPageText).workMeta('3 chapters', '', ''),
+    '3 chapters',
+  ],
+  [
+    'a work without a language',
+    () => textNow(VarnelCreateCenterPageText).workMeta('3 chapters', '', 'yesterday'),
+    '3 chapters · updated yesterday',
+  ],
+  [
+    'a group with unread notifications',
+    () => textNow(VarnelNotificationCenterPageText).summarySemanticLabel('Replies', 1200, 2),
+    'Replies, 1.2K in all, 2 unread',
+  ],
+  [
+    'an update of unknown size',
+    () => textNow(VarnelAppUpdateText).downloadLine(5 * 1024 ** 2, null),
+    '5.0 MB downloaded',
+  ],
+  [
+    'an update half way',
+    () => textNow(VarnelAppUpdateText).downloadLine(5 * 1024 ** 2, 10 * 1024 ** 2),
+    '50% downloaded (5.0 of 10.0 MB)',
+  ],
+  [
+    'a passage without a chapter title',
+    () => textNow(VarnelFeedbackPageText).correctionHeader('Night Rain', '  ', ' It rained. '),
+    'Night Rain: “It rained.”',
+  ],
+  [
+    'a missing illustration',
+    () => textNow(VarnelPublishFlowPageText).missingDraftImage(''),
+    'A picture is gone. Add it again.',
+  ],
+  ['an import with nothing left', () => textNow(VarnelPublishFlowPageText).bookAppendNote('done', 0), null],
+])('words %s', (_, read, shown) => expect(read()).toBe(shown))
+
+it('tells a booklist’s owner what its discussion still needs', () => {
+  const text = textNow(VarnelBooklistDiscussionOpeningText)
+  expect(text.threshold('shares', 3, 10, false)).toBe('Shares 3/10, 7 to go')
+  expect(text.threshold('items', 12, 10, true)).toBe('Books 12/10, done')
+  expect(text.hintFor('notOpen', true)).toBe('Make the booklist public first')
+  expect(text.hintFor('closedByOperator', false)).toBe('Make your changes, then ask again')
+  expect(text.hintFor('open', false)).toBeNull()
+})

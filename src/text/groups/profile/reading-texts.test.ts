@@ -1,0 +1,62 @@
+import { beforeEach, expect, it } from 'vitest'
+import { provideTexts } from '../../provide-texts'
+import { textNow } from '../../use-text'
+import { marksSummary } from './marks-summary'
+import { VarnelMyRatingsPageText } from './my-ratings-text'
+import { VarnelProfilePageText } from './profile-text'
+import { VarnelReadingMarksBookPageText } from './reading-marks-book-text'
+import { VarnelReadingMarksPageText } from './reading-marks-text'
+import { VarnelReadingWeekPageText } from './reading-week-text'
+
+beforeEach(() => provideTexts('en'))
+
+it.each([
+  [0, '0 min'],
+  [59, '0 min'],
+  [3600, '1 h'],
+  [3660, '1 h 1 min'],
+  [7199, '1 h 59 min'],
+])('writes %i seconds of reading as %s', (seconds, shown) => {
+  expect(textNow(VarnelReadingWeekPageText).duration(seconds)).toBe(shown)
+})
+
+it.each([
+  [3659, 3600, 'About the same as last week'],
+  [0, 3600, '1 h less than last week'],
+  [3660, 3600, '1 min more than last week'],
+])('compares %i seconds with %i', (now, before, shown) => {
+  expect(textNow(VarnelReadingWeekPageText).comparison(now, before)).toBe(shown)
+})
+
+it('tells a week that ends in another year', () => {
+  const range = textNow(VarnelReadingWeekPageText).dateRange(new Date(2025, 11, 29), new Date(2026, 0, 4))
+  expect(range).toBe('12/29 – 1/4')
+})
+
+it('sums up the marks of a book without what it has none of', () => {
+  const text = textNow(VarnelReadingMarksPageText)
+  expect(marksSummary(text, { progress: 1.2, highlights: 2, notes: 0, bookmarks: 1 })).toBe(
+    '100% read · 2 highlights · 1 bookmark',
+  )
+  expect(marksSummary(text, { progress: null, highlights: 0, notes: 0, bookmarks: 0 })).toBe('')
+})
+
+it.each([
+  [3, 'The Ferry', '3. The Ferry'],
+  [3, '', 'Chapter 3'],
+  [0, 'Preface', 'Preface'],
+  [0, '', 'Elsewhere'],
+])('heads the marks of chapter %i "%s" with "%s"', (chapter, title, shown) => {
+  expect(textNow(VarnelReadingMarksBookPageText).chapterHeading(chapter, title)).toBe(shown)
+})
+
+it('captions the reading card and the ratings', () => {
+  const profile = textNow(VarnelProfilePageText)
+  const ratings = textNow(VarnelMyRatingsPageText)
+  expect([0, 3].map((days) => profile.readingCaption(days, 'Night Rain'))).toEqual([
+    'Read a little today',
+    'Days in a row: 3 · Night Rain',
+  ])
+  expect(profile.readingCaption(3, null)).toBe('Days in a row: 3')
+  expect([4, 3.5, null].map((value) => ratings.rating(value))).toEqual(['4 of 5', '3.5 of 5', 'No rating'])
+})
