@@ -47,8 +47,8 @@ function* opaquePixels(pixels: Uint8ClampedArray): Generator<Rgb> {
 
 const chroma = (pixel: Rgb) => Math.max(...pixel) - Math.min(...pixel)
 
-/** In degrees, red being 0. */
-function hue([red, green, blue]: Rgb): number {
+/** In degrees, red being 0. Greys have none. */
+export function hue([red, green, blue]: Rgb): number {
   const range = chroma([red, green, blue])
   const top = Math.max(red, green, blue)
   if (top === red) return (60 * ((green - blue) / range) + 360) % 360

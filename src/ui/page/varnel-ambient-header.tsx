@@ -1,0 +1,24 @@
+import type { Rgb } from '../../core/cover-colors'
+import styles from './varnel-ambient-header.module.css'
+import { washOf } from './wash'
+
+export interface VarnelAmbientHeaderProps {
+  readonly color: Rgb | null
+  readonly nextColor: Rgb | null
+  /** How far the reader has gone from the one to the other, from 0 to 1. */
+  readonly progress: number
+}
+
+/** The glow at the top of the home feed, in the colour of the card that shows. */
+export function VarnelAmbientHeader({ color, nextColor, progress }: VarnelAmbientHeaderProps) {
+  const share = Math.min(1, Math.max(0, progress))
+  if ((color === null || share === 1) && (nextColor === null || share === 0)) return null
+  const washes = {
+    '--wash': washOf(color ?? nextColor!),
+    '--next-wash': washOf(nextColor ?? color!),
+    // A missing side is the other one, unseen.
+    '--strength': `${color === null ? share * 100 : nextColor === null ? (1 - share) * 100 : 100}%`,
+    '--share': `${share * 100}%`,
+  }
+  return <div class={styles.header} style={washes} aria-hidden="true" />
+}
