@@ -30,7 +30,7 @@ export interface VarnelInputProps extends TextControlProps, Partial<InputLimits>
 
 /** A press on what stands around the text leaves the keyboard open. */
 function keepKeyboard(event: MouseEvent) {
-  if (event.target !== document.activeElement) event.preventDefault()
+  if (!(event.target as Element).matches('input, textarea')) event.preventDefault()
 }
 
 /** The one field for text. A text over its limit is marked, not cut: whoever shows the field decides what that means. */
