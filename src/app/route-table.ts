@@ -1,3 +1,4 @@
+import type { ApplicationTab } from '../common/application-tab'
 import type { PageTransition, Route } from '../navigation/route'
 import splashRoute from './splash/splash-route'
 
@@ -8,6 +9,10 @@ const route = (name: string, load: Load = placeholder, transition: PageTransitio
   transition,
   load,
 })
+
+/** The pages of the five tabs are routes as well. */
+const tab = (name: string, of: ApplicationTab) =>
+  route(name, () => import('./shell/tab-page').then(({ tabPages }) => tabPages[of].asRoute()))
 
 /** What a route shows until its page is built. */
 function placeholder() {
@@ -21,16 +26,16 @@ export const routeTable: readonly Route[] = [
   route('/login'),
   route('/login/password-recovery'),
   route('/onboarding', placeholder, 'none'),
-  route('/'),
-  route('/home'),
-  route('/explore'),
-  route('/create-center'),
-  route('/shelf'),
+  route('/', () => import('./shell/application-route').then((file) => file.default)),
+  tab('/home', 'home'),
+  tab('/explore', 'explore'),
+  tab('/create-center', 'createCenter'),
+  tab('/shelf', 'shelf'),
   route('/shelf/collection-manage'),
   route('/shelf/personal-library/import'),
   route('/shelf/personal-library/book'),
   route('/shelf/personal-library/reader'),
-  route('/profile'),
+  tab('/profile', 'profile'),
   route('/reader'),
   route('/book-detail'),
   route('/book-detail/reviews'),

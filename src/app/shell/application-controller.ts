@@ -1,0 +1,81 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { type ApplicationTab, applicationTab } from '../../common/application-tab'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { PageController } from '../../navigation/page-controller'
+import type { VarnelBottomNavigationDestination } from '../../ui/bars/varnel-bottom-navigation-bar'
+import { tabPages } from './tab-page'
+
+export const allTabs: readonly ApplicationTab[] = ['home', 'explore', 'createCenter', 'shelf', 'profile']
+
+/** The tabs that a guest finds an invitation in. */
+const accountTabs: readonly ApplicationTab[] = ['createCenter', 'shelf', 'profile']
+
+const tabOf = { home: 'home', explore: 'explore', library: 'shelf', profile: 'profile' } as const
+
+const destinationOf = {
+  home: 'home',
+  explore: 'explore',
+  createCenter: null,
+  shelf: 'library',
+  profile: 'profile',
+} as const
+
+/** The main page: five tabs, of which those once visited stay alive. */
+export class ApplicationController extends PageController {
+  private readonly visited = signal<ReadonlySet<ApplicationTab>>(new Set())
+  private readonly guest: ReadonlySignal<boolean>
+
+  constructor(
+    private readonly storage: LocalStorageService,
+    /** Since when the server has not answered; pages then show what the device has kept. */
+    readonly offlineSince: ReadonlySignal<Date | null>,
+  ) {
+    super()
+    this.guest = computed(() => {
+      storage.authRevision.value
+      return !storage.hasStoredSession
+    })
+    this.visit(applicationTab.peek())
+    this.watch(() => applicationTab.value, this.visit)
+    this.watch(() => this.guest.value, this.changeAccount)
+    this.onClose(() => {
+      for (const tab of allTabs) tabPages[tab].close()
+      applicationTab.value = 'home'
+    })
+  }
+
+  get isGuest(): ReadonlySignal<boolean> {
+    return this.guest
+  }
+
+  get currentDestination(): VarnelBottomNavigationDestination | null {
+    return destinationOf[applicationTab.value]
+  }
+
+  isVisited = (tab: ApplicationTab): boolean => this.visited.value.has(tab)
+
+  /** Whether the tab shows an invitation instead of its page. */
+  isInvitation = (tab: ApplicationTab): boolean => this.guest.value && accountTabs.includes(tab)
+
+  selectDestination = (destination: VarnelBottomNavigationDestination): void => {
+    applicationTab.value = tabOf[destination]
+  }
+
+  selectCreate = (): void => {
+    applicationTab.value = 'createCenter'
+  }
+
+  private visit = (tab: ApplicationTab): void => {
+    this.visited.value = new Set([...this.visited.peek(), tab])
+    if (!this.storage.hasStoredSession && accountTabs.includes(tab)) return
+    void tabPages[tab].visit()
+  }
+
+  /** Nothing of the last account stays on its tabs. */
+  private changeAccount = (isGuest: boolean): void => {
+    for (const tab of accountTabs) {
+      if (isGuest) tabPages[tab].close()
+      else if (this.visited.peek().has(tab)) void tabPages[tab].visit()
+    }
+  }
+}

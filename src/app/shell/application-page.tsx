@@ -1,0 +1,53 @@
+import { type ApplicationTab, applicationTab } from '../../common/application-tab'
+import { GuestSignInPrompt } from '../../common/guest/guest-sign-in-prompt'
+import type { PageProps } from '../../navigation/route'
+import { VarnelNavText } from '../../text/groups/app/nav-text'
+import { VarnelRootText } from '../../text/groups/app/root-text'
+import { useText } from '../../text/use-text'
+import { VarnelBottomNavigationBar } from '../../ui/bars/varnel-bottom-navigation-bar'
+import { VarnelOfflineBanner } from '../../ui/bars/varnel-offline-banner'
+import { type ApplicationController, allTabs } from './application-controller'
+import styles from './application-page.module.css'
+import { GuestProfileTab } from './guest-profile-tab'
+import { tabPages } from './tab-page'
+
+export function ApplicationPage({ controller }: PageProps<ApplicationController>) {
+  const nav = useText(VarnelNavText)
+  const { offlineSnapshot } = useText(VarnelRootText)
+  const isOffline = controller.offlineSince.value !== null
+  return (
+    <div class={styles.shell}>
+      {isOffline && <VarnelOfflineBanner text={offlineSnapshot} />}
+      <div class={isOffline ? `${styles.tabs} ${styles.belowBanner}` : styles.tabs}>
+        {allTabs.filter(controller.isVisited).map((tab) => {
+          const isCurrent = tab === applicationTab.value
+          return (
+            <main key={tab} class={isCurrent ? styles.tab : `${styles.tab} ${styles.hidden}`} inert={!isCurrent}>
+              {controller.isInvitation(tab) ? <GuestTab tab={tab} /> : <TabContent tab={tab} />}
+            </main>
+          )
+        })}
+      </div>
+      <VarnelBottomNavigationBar
+        current={controller.currentDestination}
+        labels={{ home: nav.home, explore: nav.explore, create: nav.create, library: nav.shelf, profile: nav.profile }}
+        onDestinationSelected={controller.selectDestination}
+        onCreate={controller.selectCreate}
+      />
+    </div>
+  )
+}
+
+function TabContent({ tab }: { readonly tab: ApplicationTab }) {
+  const open = tabPages[tab].current.value
+  return open && <open.page controller={open.controller} />
+}
+
+function GuestTab({ tab }: { readonly tab: ApplicationTab }) {
+  if (tab === 'profile') return <GuestProfileTab />
+  return (
+    <div class={styles.invitation}>
+      <GuestSignInPrompt kind={tab === 'shelf' ? 'shelfTab' : 'create'} />
+    </div>
+  )
+}

@@ -1,0 +1,24 @@
+import { navigator } from '../../../navigation/navigator'
+import { PageController } from '../../../navigation/page-controller'
+import { pageModule } from '../../../navigation/route'
+import { VarnelProfilePageText } from '../../../text/groups/profile/profile-text'
+import { VarnelSettingsPageText } from '../../../text/groups/profile/settings-text'
+import { useText } from '../../../text/use-text'
+import { VarnelSettingRow } from '../../../ui/layout/varnel-setting-row'
+import { VarnelEmptyState } from '../../../ui/states/varnel-empty-state'
+import styles from './empty-profile-tab.module.css'
+
+class ProfileTabController extends PageController {}
+
+function ProfileTab() {
+  const { readingEmpty } = useText(VarnelProfilePageText)
+  const { title } = useText(VarnelSettingsPageText)
+  return (
+    <div class={styles.tab}>
+      <VarnelEmptyState icon="user" message={readingEmpty} />
+      <VarnelSettingRow title={title} onTap={() => void navigator.push('/profile/settings')} data-key="open-settings" />
+    </div>
+  )
+}
+
+export default pageModule({ page: ProfileTab, controller: () => new ProfileTabController() })

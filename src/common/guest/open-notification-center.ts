@@ -1,0 +1,9 @@
+import { navigator } from '../../navigation/navigator'
+import { AuthLoginRedirect } from '../route-arguments/auth-login-redirect'
+import { requireAccount } from './guest-gate'
+
+const route = '/home/notification-center'
+
+export function openNotificationCenter(): void {
+  if (requireAccount('notifications', new AuthLoginRedirect(route))) void navigator.push(route)
+}
