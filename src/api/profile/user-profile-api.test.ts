@@ -35,6 +35,20 @@ describe('the profile', () => {
     expect(UserProfile.fromJson({ birth_date }).birthDate).toEqual(expected)
   })
 
+  it('takes a picture that tells nothing but itself', async () => {
+    const api = new UserProfileApi(signedInHttp(server))
+    const scan = [0xff, 0xda, 0, 8, 1, 1, 0, 0, 63, 0, 1]
+    const picture = [0xff, 0xc0, 0, 11, 8, 0, 1, 0, 1, 1, 1, 0x11, 0, ...scan, 0xff, 0xd9]
+    const comment = [0xff, 0xfe, 0, 4, 1, 2]
+    const { publicUrl, changeRequest } = await api.uploadAvatar(Uint8Array.of(0xff, 0xd8, ...comment, ...picture))
+    const shown = await server.fetch(new Request(publicUrl!))
+    expect([...new Uint8Array(await shown.arrayBuffer())]).toEqual([0xff, 0xd8, ...picture])
+    expect([(await api.profile()).avatarUrl, changeRequest]).toEqual([publicUrl, null])
+    const requests = server.log.length
+    await expect(api.uploadAvatar(Uint8Array.of(1))).rejects.toMatchObject({ code: 'invalid_image', httpStatus: 400 })
+    expect(server.log).toHaveLength(requests)
+  })
+
   it('is shown from the cache, unless what is there cannot be read', () => {
     const cacheWith = (body: string) => {
       const responseCache = memoryResponseCache()

@@ -1,7 +1,9 @@
 import { find, service } from '../../core/registry'
 import { ApiClient, asMap, type CachedValue } from '../../net/api-client'
 import { httpUtil } from '../../net/http-util'
+import { publicImageUploadBytes } from '../uploads/public-image-upload'
 import { type ProfileGender, UserProfile } from './user-profile'
+import { UserProfileAvatarUpload } from './user-profile-avatar-upload'
 
 /** Only what is given changes. */
 export interface UserProfileUpdate {
@@ -51,6 +53,16 @@ export class UserProfileApi extends ApiClient {
       birth_date: birthDate && dayText(birthDate),
       gender: gender || undefined,
     })
+  }
+
+  /** Takes a JPEG. */
+  async uploadAvatar(picture: Uint8Array): Promise<UserProfileAvatarUpload> {
+    const type = 'image/jpeg'
+    const options = { data: publicImageUploadBytes(picture, type), headers: { 'Content-Type': type } }
+    return this.request(
+      (http) => http.put(`${path}/avatar/content`, options),
+      (answer) => UserProfileAvatarUpload.fromJson(asMap(answer)),
+    )
   }
 
   private update(changes: Readonly<Record<string, string | undefined>>): Promise<UserProfile> {

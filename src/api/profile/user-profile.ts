@@ -1,5 +1,5 @@
 import { parseIsoDate } from '../../core/iso-date'
-import { type Json, jsonLooseWord, jsonMap, jsonString, jsonTrimmed, jsonTrimmedOrNull } from '../../core/json'
+import { type Json, jsonLooseWord, jsonObjectOrNull, jsonString, jsonTrimmed, jsonTrimmedOrNull } from '../../core/json'
 import { UserProfileChangeRequest } from './user-profile-change-request'
 
 export const ProfileGender = {
@@ -50,10 +50,7 @@ export const UserProfile = {
     birthDate: dayOf(jsonTrimmed(json, 'birth_date')),
     gender: jsonLooseWord(json, 'gender', ProfileGender, ProfileGender.unknown),
     genderText: jsonTrimmed(json, 'gender'),
-    pendingChangeRequest:
-      json.pending_change_request == null
-        ? null
-        : UserProfileChangeRequest.fromJson(jsonMap(json, 'pending_change_request')),
+    pendingChangeRequest: jsonObjectOrNull(json, 'pending_change_request', UserProfileChangeRequest.fromJson),
   }),
 }
 
