@@ -21,7 +21,12 @@ export default defineConfig({
   },
   plugins: [localServer(), contentSecurity(), firstLoadLimit({ kilobytes: 150 })],
   define: { 'import.meta.env.VITE_APP_VERSION': version },
-  build: { target: 'es2022', manifest: true },
+  build: {
+    target: 'es2022',
+    manifest: true,
+    // The page's security policy takes faces from files only.
+    assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
+  },
   test: {
     projects: [
       {
