@@ -2,6 +2,7 @@ import { useState } from 'preact/hooks'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelSwitch } from '../../../ui/controls/varnel-switch'
 import { VarnelBookCover } from '../../../ui/covers/varnel-book-cover'
+import { VarnelLanguageChip } from '../../../ui/language/varnel-language-chip'
 import { VarnelContainer } from '../../../ui/layout/varnel-container'
 import { VarnelListCard } from '../../../ui/layout/varnel-list-card'
 import { VarnelListRow } from '../../../ui/layout/varnel-list-row'
@@ -29,6 +30,7 @@ export default function Layout() {
         leading={<VarnelBookCover imageUrl={coverPicture(1)} width={56} />}
         title={title}
         subtitle={person}
+        languageChip={<VarnelLanguageChip language="ja" />}
         caption={words[4]}
         onTap={open}
       />
