@@ -10,7 +10,7 @@ const catalog = new VarnelTextCatalog('en-GB', english, chinese)
 afterEach(() => vi.restoreAllMocks())
 
 it('answers from the language, then from the fallback, then with the key', () => {
-  const log = vi.spyOn(console, 'debug').mockImplementation(() => {})
+  const log = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(catalog.text('reader.title')).toBe('Reader')
   expect(log).not.toHaveBeenCalled()
   expect(catalog.text('reader.only')).toBe('只有中文')
@@ -20,7 +20,7 @@ it('answers from the language, then from the fallback, then with the key', () =>
 })
 
 it.each(['reader', 'reader.page', 'reader.title.more', 'reader.constructor'])('takes no text from "%s"', (key) => {
-  vi.spyOn(console, 'debug').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(catalog.maybeText(key)).toBeNull()
 })
 

@@ -1,3 +1,4 @@
+import { developerLog } from '../core/developer-log'
 import { VarnelLocaleTag } from './locale-tag'
 import { VarnelPlural } from './plural'
 
@@ -62,5 +63,5 @@ const reported = new Set<string>()
 function report(line: string) {
   if (reported.has(line)) return
   reported.add(line)
-  console.debug(`[VarnelI18n] ${line}`)
+  developerLog('VarnelI18n', line)
 }
