@@ -23,16 +23,19 @@ interface Size {
   readonly padding?: string
 }
 
-export interface SheetOptions extends Closing, Size {
+interface Controlled {
+  /** Made for this sheet: closes with it, and is asked before back closes the sheet. */
+  readonly controller?: PageController
+}
+
+export interface SheetOptions extends Closing, Size, Controlled {
   /** False leaves closing the sheet to its content alone. */
   readonly dismissible?: boolean
   /** While it is true, the reader cannot close the sheet. */
   readonly locked?: ReadonlySignal<boolean>
 }
 
-export interface RouteSheetOptions extends Closing, Size {
-  /** Made for this sheet: closes with it. */
-  readonly controller?: PageController
+export interface RouteSheetOptions extends Closing, Size, Controlled {
   readonly bottomSafeArea?: boolean
   readonly canDismiss?: () => boolean
 }

@@ -1,0 +1,113 @@
+import { useRef } from 'preact/hooks'
+import type { LanguageOption } from '../../api/languages/language-option'
+import { VarnelHomePageText } from '../../text/groups/home/home-text'
+import { VarnelReaderDirectoryText } from '../../text/groups/reader/directory-text'
+import { VarnelShelfPageText } from '../../text/groups/shelf/shelf-text'
+import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelInput } from '../../ui/input/varnel-input'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
+import styles from './language-catalog-picker.module.css'
+import { LanguageChoice } from './language-choice'
+import { LanguageIndex } from './language-index'
+import { LanguageList } from './language-list'
+import { LanguageSummary } from './language-summary'
+
+export interface LanguageCatalogPickerProps {
+  readonly title: string
+  readonly options: readonly LanguageOption[]
+  /** Tags; one that the catalogue lacks is kept as it is. */
+  readonly initialSelection: Iterable<string>
+  /** Several languages, to be confirmed, instead of one that closes the sheet. */
+  readonly multiple: boolean
+}
+
+export const LanguageCatalogPicker = {
+  /** The chosen tags; nothing when the reader went away without a choice. */
+  show({ title, options, initialSelection, multiple }: LanguageCatalogPickerProps) {
+    const choice = new LanguageChoice(options, initialSelection)
+    return VarnelSheet.show<ReadonlySet<string>>(
+      ({ close }) => <PickerBody title={title} multiple={multiple} choice={choice} onPicked={close} />,
+      { controller: choice, height: 'calc(100vh - var(--safe-top) - 56px)' },
+    )
+  },
+}
+
+interface PickerBodyProps {
+  readonly title: string
+  readonly multiple: boolean
+  readonly choice: LanguageChoice
+  readonly onPicked: (tags: ReadonlySet<string>) => void
+}
+
+function PickerBody({ title, multiple, choice, onPicked }: PickerBodyProps) {
+  const [home, directory, shelf] = [
+    useText(VarnelHomePageText),
+    useText(VarnelReaderDirectoryText),
+    useText(VarnelShelfPageText),
+  ]
+  const list = useRef<HTMLDivElement>(null)
+  const sections = choice.sections.value
+  const isIndexOpen = choice.isIndexOpen.value
+  const count = choice.selected.size
+
+  const jumpTo = (letter: string) => {
+    choice.isIndexOpen.value = false
+    requestAnimationFrame(() => LanguageList.reveal(list.current, letter))
+  }
+  const switchIndex = () => {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    choice.isIndexOpen.value = !isIndexOpen
+  }
+
+  return (
+    <div class={styles.body}>
+      <VarnelSheetHeader title={title} trailing={multiple && count > 0 ? String(count) : undefined} />
+      <div class={styles.search}>
+        <VarnelInput
+          text={choice.searchText}
+          hint={home.searchSemanticLabel}
+          onChanged={() => list.current?.scrollTo({ top: 0, behavior: 'instant' })}
+          data-key="language-catalog-search"
+        />
+        {sections.length > 1 && (
+          <VarnelButton
+            label="A–Z"
+            variant="neutral"
+            size="large"
+            expand={false}
+            onPressed={switchIndex}
+            aria-pressed={isIndexOpen}
+            data-key="language-index-open"
+          />
+        )}
+      </div>
+      {multiple && !isIndexOpen && <LanguageSummary choice={choice} />}
+      {isIndexOpen ? (
+        <LanguageIndex sections={sections} look="grid" onPicked={jumpTo} />
+      ) : sections.length === 0 ? (
+        <p class={styles.empty}>{directory.searchEmpty}</p>
+      ) : (
+        <div class={styles.languages}>
+          <LanguageList
+            scroller={list}
+            sections={sections}
+            selected={choice.selected}
+            multiple={multiple}
+            onPicked={(tag) => (multiple ? choice.toggle(tag) : onPicked(new Set([tag])))}
+          />
+          {sections.length > 1 && <LanguageIndex sections={sections} look="side" onPicked={jumpTo} />}
+        </div>
+      )}
+      {multiple && !isIndexOpen && (
+        <VarnelButton
+          label={shelf.doneAction}
+          size="large"
+          onPressed={() => onPicked(choice.selected)}
+          data-key="language-catalog-confirm"
+        />
+      )}
+    </div>
+  )
+}
