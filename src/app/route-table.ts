@@ -23,8 +23,10 @@ function placeholder() {
 export const routeTable: readonly Route[] = [
   route('/safety'),
   route('/splash', async () => splashRoute, 'none'),
-  route('/login'),
-  route('/login/password-recovery'),
+  route('/login', () => import('../pages/sign-in/auth-login-route').then((file) => file.default)),
+  route('/login/password-recovery', () =>
+    import('../pages/sign-in/password-recovery-route').then((file) => file.default),
+  ),
   route('/onboarding', placeholder, 'none'),
   route('/', () => import('./shell/application-route').then((file) => file.default)),
   tab('/home', 'home'),

@@ -1,0 +1,168 @@
+import { type AgeBand, AgeBandStatus } from '../../api/auth/age-band'
+import { type AuthApi, authApi } from '../../api/auth/auth-api'
+import {
+  PersonalizationBlockedReason,
+  type ReaderPrivacySettings,
+} from '../../api/recommendations/reader-privacy-settings'
+import {
+  type ReaderRecommendationProfileApi,
+  readerRecommendationProfileApi,
+} from '../../api/recommendations/reader-recommendation-profile-api'
+import { resetAccountScopedSessions } from '../../core/account-scope'
+import { find, service } from '../../core/registry'
+import { type LocalStorageService, localStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
+import { backendMessageOr } from '../../net/backend-api-error'
+import { asFailure } from '../../platform/failure'
+import { AgeBandText } from '../../text/groups/account/age-band-text'
+import { VarnelPrivacySettingsPageText } from '../../text/groups/profile/privacy-settings-text'
+import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { leaveAccountPages } from '../guest/guest-navigation'
+import type { AgeBandQuestion } from './age-band-form'
+import { AgeBandSheet, ageBandChoices } from './age-band-sheet'
+
+/**
+ * `answered`: the server has the answer and the account goes on. `later`: the reader put the question off, or it was
+ * open already, or somebody else is signed in by now. `restricted`: the answer ended the session. `failed`: the reader
+ * was told why.
+ */
+export type AgeBandAskOutcome = 'answered' | 'later' | 'restricted' | 'failed'
+
+const postponement = 7 * 24 * 3600_000
+
+/** Keeps what the account says of the reader's age current, and what follows from it: recommendations and coins. */
+export class AgeBandFlow {
+  private isAsking = false
+
+  constructor(
+    private readonly authApi: AuthApi,
+    private readonly profileApi: ReaderRecommendationProfileApi,
+    private readonly storage: LocalStorageService,
+  ) {}
+
+  async ask({ mode = 'ask', options = ageBandChoices }: Partial<AgeBandQuestion> = {}): Promise<AgeBandAskOutcome> {
+    if (this.isAsking) return 'later'
+    this.isAsking = true
+    const isSameAccount = this.watchAccount()
+    try {
+      const answer = await AgeBandSheet.show({ mode, options })
+      if (!isSameAccount()) return 'later'
+      if (!answer) {
+        if (mode === 'ask') this.storage.setAgeBandAskAfter(new Date(Date.now() + postponement))
+        return 'later'
+      }
+      const { accountRestricted } = await this.authApi.updateAgeBand(answer)
+      if (!isSameAccount()) return 'later'
+      if (!accountRestricted) return 'answered'
+      await this.signOutRestricted()
+      return 'restricted'
+    } catch (thrown) {
+      if (isSameAccount()) tell(thrown, textNow(AgeBandText).saveFailed)
+      return 'failed'
+    } finally {
+      this.isAsking = false
+    }
+  }
+
+  /** Asks when the server wants to know; nothing when it does not. Only a cold start respects that the reader put it off. */
+  async askIfPending(ageBand: AgeBand | null, { coldStart = false } = {}): Promise<AgeBandAskOutcome | null> {
+    if (!ageBand?.questionPending) return null
+    const askAfter = this.storage.ageBandAskAfter
+    return coldStart && askAfter && askAfter.getTime() > Date.now() ? null : this.ask()
+  }
+
+  async afterColdStart(ageBand: AgeBand | null): Promise<void> {
+    const outcome = await this.askIfPending(ageBand, { coldStart: true })
+    if (outcome !== 'restricted') await this.showNoticeIfPending(ageBand)
+  }
+
+  /** Tells adults once that recommendations follow their taste. */
+  async showNoticeIfPending(ageBand: AgeBand | null): Promise<void> {
+    if (ageBand?.status !== AgeBandStatus.adult) return
+    const isSameAccount = this.watchAccount()
+    const settings = await this.profileApi.privacySettings().catch((thrown) => void asFailure(thrown))
+    if (!settings || !isSameAccount()) return
+    const { personalizationBlockedReason: reason, personalizationNoticeVersion: version } = settings
+    const isPending = reason === PersonalizationBlockedReason.noticePending && version !== ''
+    if (!isPending || this.storage.personalizationNoticeShown === version) return
+
+    this.storage.setPersonalizationNoticeShown(version)
+    const action = await AgeBandSheet.showPersonalizationNotice()
+    if (!isSameAccount()) return
+    if (action === 'openSettings') void navigator.push('/profile/settings/privacy')
+    if (action !== 'acknowledge') return
+    try {
+      await this.profileApi.setPersonalization(settings.personalizationSwitch, version)
+    } catch (thrown) {
+      if (isSameAccount()) tell(thrown, textNow(VarnelPrivacySettingsPageText).saveFailed)
+    }
+  }
+
+  /** For a reader who turns recommendations on before the notice was acknowledged; the new settings, or null. */
+  async enableAfterNotice(): Promise<ReaderPrivacySettings | null> {
+    const isSameAccount = this.watchAccount()
+    const { personalizationNoticeVersion: version } = await this.profileApi.privacySettings()
+    if (version === '' || !isSameAccount()) return null
+    const isConfirmed = await AgeBandSheet.confirmPersonalizationNotice()
+    if (!isConfirmed || !isSameAccount()) return null
+    this.storage.setPersonalizationNoticeShown(version)
+    return this.profileApi.setPersonalization(true, version)
+  }
+
+  /** Whether the reader has confirmed to be an adult, as buying coins takes. With `prompt` they are asked to. */
+  async confirmAdultForCoins({ prompt = true } = {}): Promise<boolean> {
+    if (this.isAsking) return false
+    const isSameAccount = this.watchAccount()
+    const readAgeBand = () => this.authApi.me().then(({ ageBand }) => ageBand)
+    const tellIfAsked = (thrown: unknown) => {
+      const failure = asFailure(thrown)
+      if (prompt && isSameAccount()) tell(failure, textNow(AgeBandText).saveFailed)
+      return null
+    }
+    const ageBand = await readAgeBand().catch(tellIfAsked)
+    if (!ageBand || !isSameAccount()) return false
+    if (isConfirmedAdult(ageBand)) return true
+    if (!prompt) return false
+
+    const question = questionFor(ageBand)
+    if (!question.options.includes(AgeBandStatus.adult)) {
+      VarnelToast.show(textNow(VarnelCoinRechargePageText).adultRequired)
+      return false
+    }
+    if ((await this.ask(question)) !== 'answered' || !isSameAccount()) return false
+    const answered = await readAgeBand().catch((thrown) => void asFailure(thrown))
+    return isSameAccount() && Boolean(answered && isConfirmedAdult(answered))
+  }
+
+  private async signOutRestricted(): Promise<void> {
+    this.storage.clearAuthToken()
+    resetAccountScopedSessions()
+    await this.storage.flushSecrets()
+    leaveAccountPages()
+    await AgeBandSheet.showRestricted()
+  }
+
+  /** Answers later whether the reader of now is still signed in. */
+  private watchAccount(): () => boolean {
+    const { sessionIdentity } = this.storage
+    return () => this.storage.sessionIdentity === sessionIdentity
+  }
+}
+
+const tell = (thrown: unknown, text: string) => VarnelToast.show(backendMessageOr(asFailure(thrown), text))
+
+/** Accounts of the first months were taken for adults without having said so. */
+const isConfirmedAdult = ({ status, source }: AgeBand) =>
+  status === AgeBandStatus.adult && (source === 'self_declared' || source === 'support_corrected')
+
+const questionFor = ({ status, selfChangeAllowedTo }: AgeBand): AgeBandQuestion =>
+  status === AgeBandStatus.unknown
+    ? { mode: 'ask', options: ageBandChoices }
+    : { mode: 'change', options: selfChangeAllowedTo }
+
+export const ageBandFlow = service(
+  'AgeBandFlow',
+  () => new AgeBandFlow(find(authApi), find(readerRecommendationProfileApi), find(localStorageService)),
+)

@@ -1,0 +1,6 @@
+import { signal } from '@preact/signals'
+
+export type ApplicationTab = 'home' | 'explore' | 'createCenter' | 'shelf' | 'profile'
+
+/** The tab in front in the shell. A shell that opens starts at home; pages anywhere may lead to another. */
+export const applicationTab = signal<ApplicationTab>('home')

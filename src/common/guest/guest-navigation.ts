@@ -1,0 +1,34 @@
+import { navigator } from '../../navigation/navigator'
+import { VarnelGuestGateText } from '../../text/groups/components/guest-gate-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { applicationTab } from '../application-tab'
+import { AuthLoginRedirect } from '../route-arguments/auth-login-redirect'
+import { openSignIn } from './guest-gate'
+import { GuestRoutes } from './guest-routes'
+
+const mainPage = '/'
+
+/** Closes everything above the main page; opens that page when it is not there. */
+export function returnToMainPage(): void {
+  if (navigator.pages.some(({ name }) => name === mainPage)) navigator.popUntil(({ name }) => name === mainPage)
+  else void navigator.replaceAll(mainPage)
+}
+
+/** Where somebody goes who has no account any more, or gets none. */
+export function leaveAccountPages(): void {
+  applicationTab.value = 'home'
+  returnToMainPage()
+}
+
+/** Lets the reader stay where guests may be; anywhere else they can sign in and come back. */
+export function continueAsGuestAfterSessionExpired(expiredUserId: string | undefined): void {
+  const pages = navigator.pages
+  if (pages.every(GuestRoutes.allowsPage)) {
+    VarnelToast.show(textNow(VarnelGuestGateText).sessionExpired)
+    return
+  }
+  const { name, input } = pages.at(-1)!
+  returnToMainPage()
+  openSignIn(new AuthLoginRedirect(name, { arguments: input.arguments, expectedUserId: expiredUserId }))
+}

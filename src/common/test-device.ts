@@ -1,0 +1,51 @@
+// For unit tests: a reader's device with all its services, talking to a local server of their own.
+
+import { authApi } from '../api/auth/auth-api'
+import { saveAuthTokenFrom } from '../api/auth/auth-token'
+import { find, forgetAllServices, provide } from '../core/registry'
+import { LocalStorageService, localStorageService } from '../core/storage/local-storage-service'
+import { memoryDevice } from '../core/storage/memory-device'
+import { navigator } from '../navigation/navigator'
+import { PageController } from '../navigation/page-controller'
+import { pageModule, type Route } from '../navigation/route'
+import { httpUtil } from '../net/http-util'
+import { testHttp } from '../net/test-http'
+import { provideTexts } from '../text/provide-texts'
+
+type Fetch = (request: Request) => Promise<Response>
+
+class BlankController extends PageController {}
+
+/** A page that only has a name. */
+export const blankPage: Route['load'] = async () =>
+  pageModule({ page: () => null, controller: () => new BlankController() })
+
+/** A device that has just started for a guest, on the main page. The routes are the pages that the test opens. */
+export async function startTestDevice(
+  fetch: Fetch,
+  routes: Readonly<Record<string, Route['load']>> = {},
+): Promise<LocalStorageService> {
+  forgetAllServices()
+  await provideTexts('en')
+  const storage = provide(localStorageService, await LocalStorageService.open(memoryDevice(), 'beta.test'))
+  const session = {
+    tokenProvider: () => storage.accessToken,
+    sessionIdentityProvider: () => storage.sessionIdentity,
+    localeProvider: () => 'en',
+  }
+  provide(httpUtil, testHttp(fetch, session))
+  const table = Object.entries({ '/': blankPage, ...routes })
+  navigator.configure({
+    routes: table.map(([name, load]) => ({ name, load, transition: 'none' })),
+    redirect: () => null,
+    unknown: '/',
+  })
+  void navigator.replaceAll('/')
+  return storage
+}
+
+/** Signs in the reader whom every local server knows. */
+export async function signInTestReader(storage: LocalStorageService): Promise<void> {
+  const credentials = { identifier: 'reader@varnel.example', password: 'paper-and-ink' }
+  saveAuthTokenFrom(storage, await find(authApi).login(credentials))
+}

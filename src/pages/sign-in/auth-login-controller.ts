@@ -1,0 +1,252 @@
+import { computed, signal } from '@preact/signals'
+import type { AuthApi } from '../../api/auth/auth-api'
+import type { AuthToken } from '../../api/auth/auth-token'
+import { VerificationCodeSender } from '../../common/verification-code-sender'
+import { developerLog } from '../../core/developer-log'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { BackendApiError } from '../../net/backend-api-error'
+import { asFailure, type Failure } from '../../platform/failure'
+import { LegalText } from '../../text/groups/account/legal-text'
+import { VarnelLoginPageText } from '../../text/groups/account/login-text'
+import { VarnelProfileEditPageText } from '../../text/groups/account/profile-edit-text'
+import type { VarnelI18nService } from '../../text/i18n-service'
+import { VarnelInlineError } from '../../text/inline-error'
+import { textNow } from '../../text/use-text'
+import type { AccountEntry } from './account-entry'
+import { type AuthCredentialMode, AuthForm, type LoginMode } from './auth-form'
+import { submittedIdentifierOf } from './auth-identifier'
+import type { NativeLanguage } from './native-language'
+import { askForConsent, type NewAccountConsent } from './new-account-consent'
+import { Registration } from './registration'
+import { SignInAttempt } from './sign-in-attempt'
+import { findSignInProviders, type SignInProvider, signInProviders } from './sign-in-providers'
+
+interface Panel {
+  readonly mode: LoginMode
+  /** Before that, the panel only shows the ways in. */
+  readonly formExpanded: boolean
+}
+
+/** The way in that is under way. */
+export type Submission = 'account' | SignInProvider
+
+/** What developer and reader are told when a way in fails without a word of the server's. */
+const failureTexts = {
+  account: { log: '登录或注册提交失败', text: 'networkError' },
+  apple: { log: '第三方登录失败', text: 'appleError' },
+  google: { log: '第三方登录失败', text: 'googleError' },
+} as const
+
+type FailureText = (typeof failureTexts)[Submission]['text']
+
+const logName = 'AuthLoginController'
+
+/** Signs readers in, and opens accounts for new ones. */
+export class AuthLoginController extends PageController {
+  private readonly panels = signal<readonly Panel[]>([{ mode: 'login', formExpanded: false }])
+  private readonly error = signal<VarnelInlineError | null>(null)
+  private readonly registration: Registration
+
+  readonly panel = computed(() => this.panels.value.at(-1)!)
+  readonly atPanelRoot = computed(() => this.panels.value.length === 1)
+  readonly form = new AuthForm(computed(() => this.panel.value.mode))
+  readonly submission = signal<Submission | null>(null)
+  readonly codes = new VerificationCodeSender()
+  readonly providers = signal<readonly SignInProvider[]>([])
+  readonly isReady = signal(false)
+  /** Whether there is a page below to go back to. */
+  readonly canLeave = navigator.pages.length > 1
+
+  constructor(
+    private readonly authApi: AuthApi,
+    private readonly storage: LocalStorageService,
+    private readonly i18n: VarnelI18nService,
+    private readonly nativeLanguage: NativeLanguage,
+    private readonly entry: AccountEntry,
+  ) {
+    super()
+    this.registration = new Registration(authApi)
+    this.onClose(() => this.codes.stop())
+  }
+
+  protected override onReady(): void {
+    void this.nativeLanguage.find()
+    void this.loadProviders()
+    this.isReady.value = true
+  }
+
+  /** Goes back through the panels before it leaves the page. */
+  override handleBack(): boolean {
+    if (this.atPanelRoot.peek()) return false
+    if (!this.isBusy) {
+      this.panels.value = this.panels.peek().slice(0, -1)
+      this.error.value = null
+    }
+    return true
+  }
+
+  get errorMessage(): string {
+    return this.error.value ? VarnelInlineError.value(this.error.value) : ''
+  }
+
+  readonly canSendVerificationCode = computed(
+    () => this.form.identifierKind.value === 'email' && this.codes.isAllowed.value,
+  )
+
+  leave = () => void navigator.back()
+
+  openPasswordRecovery = () => void navigator.push('/login/password-recovery')
+
+  expandForm = () => this.openPanel({ mode: this.panel.peek().mode, formExpanded: true })
+
+  selectMode = (mode: LoginMode) => {
+    if (!this.isBusy) this.openPanel({ mode, formExpanded: true })
+  }
+
+  selectCredentialMode = (mode: AuthCredentialMode) => {
+    this.form.selectCredentialMode(mode)
+    this.error.value = null
+  }
+
+  onIdentifierChanged = () => this.selectCredentialMode(this.form.credentialMode.peek())
+
+  setTermsAccepted = (accepted: boolean) => {
+    if (this.submission.peek()) return
+    this.form.termsAccepted.value = accepted
+    if (accepted) this.error.value = null
+  }
+
+  sendVerificationCode = async () => {
+    if (!this.canSendVerificationCode.peek()) return
+    this.error.value = null
+    const { identifier } = this.form.entries
+    try {
+      await this.codes.send(() => this.authApi.requestVerificationCode(identifier, this.locale, this.panel.peek().mode))
+    } catch (thrown) {
+      this.error.value = this.explain(asFailure(thrown), '发送验证码失败', 'networkError')
+    }
+  }
+
+  submit = async () => {
+    if (this.submission.peek()) return
+    this.error.value = this.form.findFault()
+    if (!this.error.peek()) {
+      await this.signIn('account', this.form.isRegistration ? this.register : this.login)
+    }
+  }
+
+  signInWith = async (provider: SignInProvider) => {
+    if (this.submission.peek()) return
+    if (this.form.isRegistration && !this.form.termsAccepted.peek()) {
+      this.error.value = () => textNow(LegalText).agreementRequired
+      return
+    }
+    await this.signIn(provider, async (attempt) => {
+      const proof = await signInProviders[provider].vouch()
+      if (!proof || !attempt.isCurrent) return null
+      return this.orAsNewAccount(attempt, (consent) =>
+        this.authApi.oauthLogin({ provider, ...proof, locale: this.locale, ...consent }),
+      )
+    })
+  }
+
+  /** Runs one way in at a time, from the tap to the page behind it. */
+  private async signIn(
+    submission: Submission,
+    askServer: (attempt: SignInAttempt) => Promise<AuthToken | null>,
+  ): Promise<void> {
+    const attempt = new SignInAttempt(this, this.storage)
+    this.submission.value = submission
+    this.error.value = null
+    try {
+      const token = await askServer(attempt)
+      if (token && attempt.isCurrent) await this.entry.enter(token, attempt)
+    } catch (thrown) {
+      const { log, text } = failureTexts[submission]
+      const error = this.explain(asFailure(thrown), log, text)
+      if (attempt.isCurrent) this.error.value = error
+    } finally {
+      this.submission.value = null
+    }
+  }
+
+  private login = (attempt: SignInAttempt): Promise<AuthToken | null> => {
+    const entries = this.form.entries
+    const identifier = submittedIdentifierOf(entries.identifier)
+    if (this.form.needsPassword.peek()) return this.authApi.login({ identifier, password: entries.password })
+    return this.orAsNewAccount(attempt, async (consent) =>
+      this.authApi.login({
+        identifier,
+        verificationCode: entries.code,
+        defaultLocale: this.locale,
+        nativeLocale: (await this.nativeLanguage.find()) ?? undefined,
+        ...consent,
+      }),
+    )
+  }
+
+  private register = async (attempt: SignInAttempt): Promise<AuthToken | null> => {
+    const { identifier: email, password, code: verificationCode } = this.form.entries
+    const nativeLocale = await this.nativeLanguage.find()
+    if (!attempt.isCurrent) return null
+    if (!nativeLocale) {
+      this.error.value = () => textNow(VarnelProfileEditPageText).languagesLoadFailed
+      return null
+    }
+    const consent = await askForConsent(attempt, this.form.termsAccepted.peek())
+    if (!consent) return null
+    const displayName = this.form.displayName.peek()
+    const account = { email, password, verificationCode, displayName, defaultLocale: this.locale, nativeLocale }
+    const token = await this.registration.register({ ...account, ...consent }, attempt)
+    return { ...token, accountCreated: true }
+  }
+
+  /** Signs in; somebody the server does not know is asked to agree to a new account first. */
+  private async orAsNewAccount(
+    attempt: SignInAttempt,
+    send: (consent?: NewAccountConsent) => Promise<AuthToken>,
+  ): Promise<AuthToken | null> {
+    try {
+      return await send()
+    } catch (thrown) {
+      const isUnknown = thrown instanceof BackendApiError && thrown.code === 'terms_acceptance_required'
+      if (!isUnknown || !attempt.isCurrent) throw thrown
+      const consent = await askForConsent(attempt, this.form.termsAccepted.peek())
+      return consent && { ...(await send(consent)), accountCreated: true }
+    }
+  }
+
+  private async loadProviders(): Promise<void> {
+    try {
+      this.providers.value = await findSignInProviders(this.authApi)
+    } catch (thrown) {
+      developerLog(logName, 'oauth_providers_fetch_failed', asFailure(thrown))
+    }
+  }
+
+  private openPanel(panel: Panel): void {
+    const { mode, formExpanded } = this.panel.peek()
+    if (mode === panel.mode && formExpanded === panel.formExpanded) return
+    this.panels.value = [...this.panels.peek(), panel]
+    this.error.value = null
+  }
+
+  private get isBusy(): boolean {
+    return this.submission.peek() !== null || this.codes.isSending.peek()
+  }
+
+  private get locale(): string {
+    return this.i18n.localeTag.peek()
+  }
+
+  /** What the reader is told. The log gets the failure's kind alone, since what signs a reader in must stand in none. */
+  private explain(failure: Failure, log: string, text: FailureText): VarnelInlineError {
+    // A provider's word that the server does not take is no fault of the reader's.
+    const isUntrusted = text !== 'networkError' && failure instanceof BackendApiError && failure.httpStatus === 401
+    if (failure instanceof BackendApiError && !isUntrusted) return failure.message
+    developerLog(logName, log, failure.name)
+    return () => textNow(VarnelLoginPageText)[text]
+  }
+}

@@ -1,0 +1,26 @@
+import { askInWindow, ProviderSignInFailure, returnAddress } from './sign-in-window'
+
+/** Under which Google knows this deployment. */
+const clientId: string | undefined = import.meta.env.VITE_GOOGLE_CLIENT_ID
+
+export const googleSignInAvailable = Boolean(clientId)
+
+/** Lets the reader choose a Google account and answers Google's word for it; null when they thought better of it. */
+export async function requestGoogleIdToken(): Promise<string | null> {
+  const state = crypto.randomUUID()
+  const address = new URL('https://accounts.google.com/o/oauth2/v2/auth')
+  address.search = new URLSearchParams({
+    client_id: clientId ?? '',
+    redirect_uri: returnAddress(),
+    response_type: 'id_token',
+    scope: 'openid email profile',
+    // Nobody is signed in silently with the account of last time.
+    prompt: 'select_account',
+    nonce: crypto.randomUUID(),
+    state,
+  }).toString()
+  const answer = await askInWindow(address, state)
+  const error = answer?.get('error')
+  if (error && error !== 'access_denied') throw new ProviderSignInFailure(`Google answered ${error}`)
+  return answer?.get('id_token') ?? null
+}

@@ -1,0 +1,36 @@
+import { Failure } from './failure'
+
+/** A provider that could not be asked, or did not vouch for the reader. */
+export class ProviderSignInFailure extends Failure {}
+
+/** Where a provider's window ends: it hands on what its address carries, and closes. */
+export const returnAddress = () => new URL('sign-in-return.html', document.baseURI).href
+
+const lookEvery = 300
+
+/**
+ * Shows a provider's page in a window of its own until it leads back to us. Answers what it brought back, or null when
+ * the reader closed the window. `state` tells our answer from one that somebody else made up or another tab is waiting for.
+ */
+export function askInWindow(address: URL, state: string): Promise<URLSearchParams | null> {
+  const opened = window.open(address, '_blank', 'popup,width=480,height=640')
+  if (!opened) throw new ProviderSignInFailure('The browser opened no window')
+  return new Promise((resolve) => {
+    const channel = new BroadcastChannel('sign-in-return')
+    let wasClosed = false
+    const finish = (answer: URLSearchParams | null) => {
+      clearInterval(watch)
+      channel.close()
+      resolve(answer)
+    }
+    // The window also closes after its answer, which may still be on its way at the first look.
+    const watch = setInterval(() => {
+      if (wasClosed) finish(null)
+      wasClosed = opened.closed
+    }, lookEvery)
+    channel.onmessage = ({ data }) => {
+      const answer = new URLSearchParams(String(data))
+      if (answer.get('state') === state) finish(answer)
+    }
+  })
+}
