@@ -3,7 +3,7 @@ import type { VarnelTextCatalog } from './text-catalog'
 
 const tenThousandLanguages = ['zh', 'ja', 'ko']
 
-export const usesTenThousand = (catalog: VarnelTextCatalog) =>
+const usesTenThousand = (catalog: VarnelTextCatalog) =>
   tenThousandLanguages.includes(VarnelLocaleTag.parse(catalog.localeTag).language)
 
 const oneDecimal = (value: number) => value.toFixed(1).replace(/\.0$/, '')

@@ -1,4 +1,4 @@
-import { compactCount, usesTenThousand } from './compact-count'
+import { compactCount } from './compact-count'
 import { at, format, plural } from './text-kinds'
 import { texts } from './texts'
 
@@ -19,10 +19,6 @@ export class VarnelFormatText extends texts('format', {
   /** Joins two texts into one that is spoken. */
   semanticPair: format('first', 'second'),
 }) {
-  get usesTenThousand() {
-    return usesTenThousand(this.catalog)
-  }
-
   count(count: number): string {
     return compactCount(this.catalog, count)
   }
