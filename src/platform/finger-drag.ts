@@ -4,7 +4,8 @@ const speedWindow = 100
 
 export interface DragStart {
   readonly target: Element
-  /** Where the finger has gone so far, in pixels. */
+  /** Where the finger came down, and how far it has gone since, in pixels. */
+  readonly x: number
   readonly across: number
   readonly down: number
 }
@@ -13,8 +14,10 @@ export interface FingerDrag {
   /** Asked once for each finger, as soon as it is clear where it goes; a drag that is not taken scrolls as usual. */
   takes(start: DragStart): boolean
   move(across: number, down: number): void
-  /** Speeds in pixels a second; a drag that the device took away ends with none. */
+  /** Speeds in pixels a second. */
   end(speedAcross: number, speedDown: number): void
+  /** The device took the finger for something else. */
+  cancel(): void
 }
 
 const clampToSlop = (distance: number) => Math.min(slop, Math.max(-slop, distance))
@@ -56,7 +59,7 @@ export function followFinger(element: HTMLElement, drag: FingerDrag): () => void
       const down = point.y - origin.y
       if (Math.max(Math.abs(across), Math.abs(down)) < slop) return
       const isFree = event.cancelable && !event.defaultPrevented
-      if (!isFree || !drag.takes({ target: event.target as Element, across, down })) {
+      if (!isFree || !drag.takes({ target: event.target as Element, x: origin.x, across, down })) {
         finger = null
         return
       }
@@ -75,11 +78,12 @@ export function followFinger(element: HTMLElement, drag: FingerDrag): () => void
     finger = null
     if (!isTaken) return
     isTaken = false
+    if (event.type === 'touchcancel') return drag.cancel()
     const recent = trail.filter((past) => event.timeStamp - past.time <= speedWindow)
     const [first, last] = [recent[0], recent.at(-1)]
-    const elapsed = first && last ? last.time - first.time : 0
-    if (event.type === 'touchcancel' || !first || !last || elapsed === 0) drag.end(0, 0)
-    else drag.end(((last.x - first.x) / elapsed) * 1000, ((last.y - first.y) / elapsed) * 1000)
+    const seconds = first && last ? (last.time - first.time) / 1000 : 0
+    if (!first || !last || seconds === 0) drag.end(0, 0)
+    else drag.end((last.x - first.x) / seconds, (last.y - first.y) / seconds)
   }
 
   element.addEventListener('touchstart', onStart, { passive: true })

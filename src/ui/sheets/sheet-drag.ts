@@ -21,6 +21,10 @@ export function listenToSheetDrags(panel: HTMLElement, drag: SheetDrag): () => v
     panel.style.translate = `0 ${offset}px`
   }
 
+  const letGo = () => {
+    panel.style.transition = 'translate var(--move-time) var(--standard-ease)'
+  }
+
   return followFinger(panel, {
     takes({ target, across, down }) {
       const isMine = down > Math.abs(across) && drag.mayDismiss() && !scrollsInside(target, panel)
@@ -34,10 +38,14 @@ export function listenToSheetDrags(panel: HTMLElement, drag: SheetDrag): () => v
       if (drag.mayDismiss()) pull(grabbedAt + down)
     },
     end(_, speed) {
-      panel.style.transition = 'translate var(--move-time) var(--standard-ease)'
+      letGo()
       const isAway = speed > flickSpeed || offset > farEnough * panel.offsetHeight
       if (isAway && drag.mayDismiss()) drag.dismiss()
       else pull(0)
+    },
+    cancel() {
+      letGo()
+      pull(0)
     },
   })
 }
