@@ -19,3 +19,6 @@ if (typeof document !== 'undefined') {
   document.addEventListener('pointerdown', press, { capture: true, passive: true })
   for (const end of ['pointerup', 'pointercancel'] as const) document.addEventListener(end, release, { capture: true })
 }
+
+/** Marks what shows that it is pressed. Used, not only imported: the build drops files that nobody asks for anything. */
+export const pressable = { 'data-pressable': true }

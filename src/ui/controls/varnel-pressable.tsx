@@ -1,5 +1,5 @@
 import type { ButtonHTMLAttributes } from 'preact'
-import './press-feedback'
+import { pressable } from './press-feedback'
 import styles from './varnel-pressable.module.css'
 
 export interface VarnelPressableProps extends Omit<ButtonHTMLAttributes, 'type' | 'disabled' | 'onClick' | 'style'> {
@@ -23,7 +23,7 @@ export function VarnelPressable(props: VarnelPressableProps) {
       onClick={() => onTap?.()}
       class={[styles.pressable, roomy && styles.roomy, own].filter(Boolean).join(' ')}
       style={{ '--pressed-scale': pressedScale, ...style }}
-      data-pressable
+      {...pressable}
     />
   )
 }
