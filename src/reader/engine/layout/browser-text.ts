@@ -1,10 +1,10 @@
 import { evenLines } from './even-lines'
 import { fontRoom } from './font-room'
 import { fitsIn, lineRooms } from './line-room'
-import { nodeRects } from './node-rects'
 import { buildParagraph, type ParagraphMarkup } from './paragraph-markup'
 import type { LaidOutText, TextBox, TextLine } from './text-layout'
-import { isInlineBox, pieceLength, type TextParagraph } from './text-paragraph'
+import type { TextParagraph } from './text-paragraph'
+import { TextPlaces } from './text-places'
 import { unevenLines } from './uneven-lines'
 
 /** A paragraph in the browser's own layout: hidden while its lines are counted, or mounted where it is read. */
@@ -15,21 +15,14 @@ export class BrowserText implements LaidOutText {
   readonly boxElements: readonly HTMLElement[]
 
   readonly #markup: ParagraphMarkup
-  readonly #starts: readonly number[]
-  readonly #length: number
+  readonly #places: TextPlaces
   #lines: readonly TextLine[] | undefined
 
   constructor(readonly paragraph: TextParagraph) {
     this.#markup = buildParagraph(paragraph)
+    this.#places = new TextPlaces(paragraph.pieces, this.#markup)
     this.element = this.#markup.element
     this.boxElements = this.#markup.nodes.filter((node) => node instanceof HTMLElement)
-    let length = 0
-    this.#starts = paragraph.pieces.map((piece) => {
-      const start = length
-      length += pieceLength(piece)
-      return start
-    })
-    this.#length = length
   }
 
   get lines(): readonly TextLine[] {
@@ -47,28 +40,21 @@ export class BrowserText implements LaidOutText {
   }
 
   lineEnd(line: number): number {
-    if (line >= this.lines.length - 1) return this.#length
-    const { top } = this.element.getBoundingClientRect()
-    let low = 0
-    let high = this.#length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (this.#findLine(middle, top) > line) high = middle
-      else low = middle + 1
-    }
-    // The spaces at which a line was broken have no place in either line.
-    while (this.#characterAt(low) === ' ') low++
-    const feed = /\r\n$|[\r\n]$/.exec(this.#characterAt(low - 2) + this.#characterAt(low - 1))
-    return low - (feed?.[0].length ?? 0)
+    if (line >= this.lines.length - 1) return this.#places.length
+    const next = this.#startOf(line + 1)
+    const characterAt = (offset: number) => this.#places.characterAt(offset)
+    if (characterAt(next - 1) === '\n') return characterAt(next - 2) === '\r' ? next - 2 : next - 1
+    return characterAt(next - 1) === '\r' ? next - 1 : next
   }
 
   lineOf(offset: number): number {
-    return this.#findLine(offset, this.element.getBoundingClientRect().top)
+    return this.#progressOf(offset, this.element.getBoundingClientRect()).line
   }
 
   boxes(start: number, end: number): readonly TextBox[] {
     const { left, top } = this.element.getBoundingClientRect()
-    return this.#rects(start, end)
+    return this.#places
+      .rects(start, end)
       .filter((rect) => rect.width > 0)
       .map((rect) => ({
         left: rect.left - left,
@@ -80,9 +66,10 @@ export class BrowserText implements LaidOutText {
 
   offsetAt(x: number, y: number): number {
     const line = this.#lineAt(y)
-    let nearest = line === 0 ? 0 : this.lineEnd(line - 1)
+    const end = this.lineEnd(line)
+    let nearest = line === 0 ? 0 : this.#startOf(line)
     let distance = Number.POSITIVE_INFINITY
-    for (let offset = nearest; offset <= this.lineEnd(line); offset++) {
+    for (let offset = nearest; offset <= end; offset++) {
       const caret = this.caret(offset)
       const away = Math.abs(caret.left - x)
       if (away >= distance || this.#lineAt((caret.top + caret.bottom) / 2) !== line) continue
@@ -94,11 +81,17 @@ export class BrowserText implements LaidOutText {
 
   caret(offset: number): TextBox {
     const { left, top, right } = this.element.getBoundingClientRect()
-    const character = this.#rects(offset, offset + 1).at(-1)
+    const character = this.#places.rects(offset, offset + 1).at(-1)
+    if (!character && offset < this.#places.length) return this.caret(offset + 1)
     // The browser knows which way a character runs. Where a line was broken it also tells the end of the line before.
-    const caret = this.#rects(offset, offset).findLast((rect) => !character || rect.top === character.top)
+    const caret = this.#places.rects(offset, offset).findLast((rect) => !character || rect.top === character.top)
     const rect = caret ?? character ?? new DOMRect(this.paragraph.direction === 'rtl' ? right : left, top, 0, 0)
     return { left: rect.left - left, right: rect.left - left, top: rect.top - top, bottom: rect.bottom - top }
+  }
+
+  /** The offset of a place that the browser names, such as an end of its selection; null outside the paragraph. */
+  offsetOf(node: Node, nodeOffset: number): number | null {
+    return this.#places.offsetOf(node, nodeOffset)
   }
 
   #readLines(): readonly TextLine[] {
@@ -117,32 +110,37 @@ export class BrowserText implements LaidOutText {
     )
   }
 
-  /** The line of a character; one that isn't drawn counts to the character before it. `top` is the element's. */
-  #findLine(offset: number, top: number): number {
+  /**
+   * The first offset of a line, which the browser doesn't tell. Letters are about equally wide, so a look at one tells
+   * nearly how far away the line begins; each look also narrows the search, for text where that leads astray.
+   */
+  #startOf(line: number): number {
+    const box = this.element.getBoundingClientRect()
+    const perLine = this.#places.length / this.lines.length
+    let low = 0
+    let high = this.#places.length
+    let guess = perLine * line
+    for (let looks = 0; low < high; looks++) {
+      const at = looks < 8 ? Math.min(Math.max(Math.round(guess), low), high - 1) : (low + high) >> 1
+      const progress = this.#progressOf(at, box)
+      if (progress.line >= line) high = at
+      else low = at + 1
+      guess = at + (line - progress.line - progress.share) * perLine
+    }
+    // The spaces at which a line was broken have no place in either line.
+    while (this.#places.characterAt(low) === ' ') low++
+    return low
+  }
+
+  /** The line of a character, and the share of the line that comes before it. */
+  #progressOf(offset: number, box: DOMRect): { readonly line: number; readonly share: number } {
+    // What isn't drawn counts to the character before it.
     for (let at = offset; at >= 0; at--) {
-      const rect = this.#rects(at, at + 1).at(-1)
-      if (rect) return this.#lineAt((rect.top + rect.bottom) / 2 - top)
+      const rect = this.#places.rects(at, at + 1).at(-1)
+      if (!rect) continue
+      const before = this.paragraph.direction === 'rtl' ? box.right - rect.right : rect.left - box.left
+      return { line: this.#lineAt((rect.top + rect.bottom) / 2 - box.top), share: before / box.width }
     }
-    return 0
-  }
-
-  #characterAt(offset: number): string {
-    const index = this.#starts.findLastIndex((start) => start <= offset)
-    const piece = this.paragraph.pieces[index]
-    return piece && !isInlineBox(piece) ? (piece.text[offset - this.#starts[index]!] ?? '') : ''
-  }
-
-  /** The boxes of a range, by the window's coordinates; of an empty range those of a caret. */
-  #rects(start: number, end: number): readonly DOMRect[] {
-    const { nodes } = this.#markup
-    const rects: DOMRect[] = []
-    for (const [index, piece] of this.paragraph.pieces.entries()) {
-      const from = Math.max(start - this.#starts[index]!, 0)
-      const to = Math.min(end - this.#starts[index]!, pieceLength(piece))
-      if (from > to || (from === to && start < end)) continue
-      const node = nodes[index]!
-      rects.push(...(node instanceof HTMLElement ? node.getClientRects() : nodeRects(node, from, to)))
-    }
-    return rects
+    return { line: 0, share: 0 }
   }
 }

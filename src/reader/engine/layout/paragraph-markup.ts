@@ -5,7 +5,7 @@ import { type InlineBox, isInlineBox, type TextParagraph } from './text-paragrap
 
 export interface ParagraphMarkup {
   readonly element: HTMLElement
-  /** For each piece its text, or the element that keeps the room of its box. */
+  /** For each piece its text, which may leave out characters at its start, or the element that keeps a box's room. */
   readonly nodes: readonly (Text | HTMLElement)[]
 }
 
@@ -53,8 +53,13 @@ function styled(tag: 'div' | 'span', css: string, locale = ''): HTMLElement {
   return model.cloneNode() as HTMLElement
 }
 
-/** The text as the browser draws it rightly; its length never changes. */
+/**
+ * The text as the browser draws it rightly and soon. Joiners at its start stand for white space that became a box: they
+ * would be looked for in every typeface, and found in none.
+ */
 function drawable(text: string, isLast: boolean): string {
-  const lines = text.includes('\r') ? text.replaceAll('\r\n', '\u2060\n').replaceAll('\r', '\n') : text
+  const start = text.search(/[^\u2060]/)
+  const drawn = start > 0 ? text.slice(start) : text
+  const lines = drawn.includes('\r') ? drawn.replaceAll('\r\n', '\u2060\n').replaceAll('\r', '\n') : drawn
   return isLast && lines.endsWith('\u00ad') ? `${lines.slice(0, -1)}\u2010` : lines
 }

@@ -7,7 +7,7 @@ import type { ReaderPageBreaks, ReaderPageBuilder } from './page-builder'
 import { placeReaderCards } from './place-cards'
 import { nextSliceStart } from './slice-start'
 import type { ReaderBrokenText } from './text-setting'
-import { readerTail, readerTextSlice } from './text-slice'
+import { readerTextSlice, stretchesReaderLine } from './text-slice'
 
 /** The gap between a paragraph and its cards. */
 const cardGap = 8
@@ -82,7 +82,7 @@ export function* placeReaderText(
       const endsParagraph = group.isParagraphEnd && next >= lines.length
       const end = endsParagraph ? length : Math.min(Math.max(laidOut.lineEnd(next - 1), start + 1), length)
       const height = before + heightOf(line, next) + (endsParagraph ? spaceAfter : 0)
-      page.add(readerTextSlice(text, start, end, readerTail(text, start, end, next - 1)), height)
+      page.add(readerTextSlice(text, start, end, stretchesReaderLine(text, start, end, next - 1)), height)
       line = next
       start = nextSliceStart(source.text, end)
       if (end === length) {

@@ -14,7 +14,7 @@ import { readerIllustrationHeight } from './illustration-height'
 import { isReaderIndependentBlock, readerSourceBlockFormat } from './paragraph-kind'
 import { nextSliceStart } from './slice-start'
 import { type ReaderTextSetting, readerDisplayedText, readerTextSetting } from './text-setting'
-import { readerTail, readerTextSlice } from './text-slice'
+import { readerTextSlice, stretchesReaderLine } from './text-slice'
 import { readerBlockSlice, readerIllustrationSlice } from './whole-slice'
 
 /**
@@ -93,7 +93,7 @@ function cutAtCards(
     let start = 0
     for (const [line, after] of byLine) {
       const end = Math.min(Math.max(laidOut.lineEnd(line), start + 1), length)
-      slices.push(withCards(readerTextSlice(text, start, end, readerTail(text, start, end, line)), after))
+      slices.push(withCards(readerTextSlice(text, start, end, stretchesReaderLine(text, start, end, line)), after))
       start = nextSliceStart(text.source.text, end)
     }
     // A card stands behind a line only where text follows it, so there is always a last piece.

@@ -27,7 +27,7 @@ interface PlacedParagraph {
   readonly annotations: readonly ReaderInlineAnnotation[]
 }
 
-/** Lines of a paragraph. Offsets in `inlineStyles`, `runs`, `breaks` and `tailStart` count in `text`. */
+/** Lines of a paragraph. Offsets in `inlineStyles`, `runs` and `breaks` count in `text`. */
 export interface ReaderTextSlice extends PlacedParagraph {
   readonly kind: 'text'
   /** Display text: with indents replaced and soft hyphens put in. */
@@ -37,9 +37,8 @@ export interface ReaderTextSlice extends PlacedParagraph {
   readonly inlineStyles: readonly ReaderInlineStyleSpan[]
   /** Characters of first-line indent that the body doesn't have. */
   readonly indentLength: number
-  /** Where the last line begins that a page break cut out of a justified paragraph, and what spreads it. */
-  readonly tailStart: number | null
-  readonly tailSpacing: number
+  /** A page break cut the slice out of a justified paragraph: its last line is spread like the others. */
+  readonly stretchesLastLine: boolean
   readonly runs: readonly ReaderIndentRun[]
   readonly breaks: ReaderDiscretionaryBreaks
   /** Length of the paragraph's whole body. */
