@@ -1,32 +1,40 @@
 import type { RefObject } from 'preact'
 import { useLayoutEffect, useState } from 'preact/hooks'
 
-const tellers = new WeakMap<Element, (isNear: boolean) => void>()
+export interface NearView {
+  readonly isNear: boolean
+  /** How high the element was when it was last seen; null before. */
+  readonly height: number | null
+}
+
+const tellers = new WeakMap<Element, (entry: IntersectionObserverEntry) => void>()
 const observers = new WeakMap<Element | Document, IntersectionObserver>()
 
 /**
- * Whether an element lies within two screens of what the reader sees. A long list builds what stands in its rows only
- * then; the rows themselves need a size of their own. Say whether the row is there from the start, so that a page's
- * first frame is not empty.
+ * Whether an element lies within two screens of what the reader sees, so that what stands in it need not exist before.
+ * Say how it begins: the answer comes only after a page's first frame.
  */
-export function useNearView(element: RefObject<HTMLElement | null>, isNearAtFirst: boolean): boolean {
-  const [isNear, setNear] = useState(isNearAtFirst)
+export function useNearView(element: RefObject<HTMLElement | null>, isNearAtFirst: boolean): NearView {
+  const [view, setView] = useState<NearView>({ isNear: isNearAtFirst, height: null })
   useLayoutEffect(() => {
-    const row = element.current!
-    const observer = observerFor(scrollerAround(row))
-    // A row that holds the focus stays, or the keyboard would lose its place.
-    tellers.set(row, (isNear) => setNear(isNear || row.contains(document.activeElement)))
-    observer.observe(row)
-    return () => observer.unobserve(row)
+    const watched = element.current!
+    const observer = observerFor(scrollerAround(watched))
+    tellers.set(watched, ({ isIntersecting, boundingClientRect }) => {
+      // What holds the focus stays, or the keyboard would lose its place.
+      if (isIntersecting || watched.contains(document.activeElement)) setView({ isNear: true, height: null })
+      else setView({ isNear: false, height: boundingClientRect.height })
+    })
+    observer.observe(watched)
+    return () => observer.unobserve(watched)
   }, [])
-  return isNear
+  return view
 }
 
 function observerFor(root: Element | Document): IntersectionObserver {
   const known = observers.get(root)
   if (known) return known
   const tell = (entries: IntersectionObserverEntry[]) => {
-    for (const { target, isIntersecting } of entries) tellers.get(target)?.(isIntersecting)
+    for (const entry of entries) tellers.get(entry.target)?.(entry)
   }
   const observer = new IntersectionObserver(tell, { root, rootMargin: '200%' })
   observers.set(root, observer)

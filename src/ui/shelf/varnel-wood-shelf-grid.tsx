@@ -1,9 +1,9 @@
 import { useRef } from 'preact/hooks'
+import { LazyList } from '../lists/lazy-list'
 import { useWidth } from '../lists/use-width'
 import { shelfBookWidth, shelfColumns } from './shelf-layout'
 import type { VarnelShelfBook } from './varnel-shelf-book-tile'
 import { VarnelWoodShelf } from './varnel-wood-shelf'
-import styles from './varnel-wood-shelf-grid.module.css'
 
 export interface VarnelWoodShelfGridProps {
   books: readonly VarnelShelfBook[]
@@ -16,19 +16,21 @@ export function VarnelWoodShelfGrid({ books, onTap, keyPrefix }: VarnelWoodShelf
   const grid = useRef<HTMLDivElement>(null)
   const width = useWidth(grid)
   const columns = shelfColumns(width)
-  const shelves = width === 0 ? 0 : Math.ceil(books.length / columns)
+  const shelf = (index: number) => (
+    <VarnelWoodShelf
+      key={index}
+      index={index}
+      books={books.slice(index * columns, (index + 1) * columns)}
+      bookWidth={shelfBookWidth(width)}
+      onTap={onTap}
+      keyPrefix={keyPrefix}
+    />
+  )
   return (
-    <div ref={grid} class={styles.grid}>
-      {Array.from({ length: shelves }, (_, index) => (
-        <VarnelWoodShelf
-          key={index}
-          index={index}
-          books={books.slice(index * columns, (index + 1) * columns)}
-          bookWidth={shelfBookWidth(width)}
-          onTap={onTap}
-          keyPrefix={keyPrefix}
-        />
-      ))}
+    <div ref={grid}>
+      {width > 0 && (
+        <LazyList key={width} count={Math.ceil(books.length / columns)} row={shelf} gap={32} rowsAtFirst={8} />
+      )}
     </div>
   )
 }

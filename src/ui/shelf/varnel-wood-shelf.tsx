@@ -1,5 +1,3 @@
-import { useRef } from 'preact/hooks'
-import { useNearView } from '../lists/use-near-view'
 import { shelfGap } from './shelf-layout'
 import { type VarnelShelfBook, VarnelShelfBookTile } from './varnel-shelf-book-tile'
 import styles from './varnel-wood-shelf.module.css'
@@ -19,12 +17,10 @@ export interface VarnelWoodShelfProps {
 
 /** The board reaches a little beyond the row of books. */
 const overhang = 8
-/** More shelves than any screen shows at once. */
-const firstShelves = 8
 /** A shift by the golden ratio never comes back to where it was. */
 const grainShift = 0.381966
 
-/** One board with a row of books. Its size is fixed, so that only the shelves near the reader need their books. */
+/** One board with a row of books. */
 export function VarnelWoodShelf({
   books,
   bookWidth,
@@ -34,35 +30,29 @@ export function VarnelWoodShelf({
   showSubtitle,
   keyPrefix,
 }: VarnelWoodShelfProps) {
-  const shelf = useRef<HTMLDivElement>(null)
-  const isNear = useNearView(shelf, index < firstShelves)
   const phase = (index * grainShift) % 1
   return (
-    <div ref={shelf} class={styles.shelf} style={{ '--book-width': `${bookWidth}px` }} data-subtitles={showSubtitle}>
-      {isNear && (
-        <>
-          <BoardTop phase={phase}>
-            {books.map((book, place) => (
-              <BookShadow key={book.id} start={place * (bookWidth + shelfGap) + overhang} width={bookWidth} touches />
-            ))}
-          </BoardTop>
-          <div class={styles.row}>
-            {books.map((book) => (
-              <VarnelShelfBookTile
-                key={book.id}
-                data-key={keyPrefix + book.id}
-                book={book}
-                width={bookWidth}
-                showSubtitle={showSubtitle}
-                onTap={() => onTap(book.id)}
-                onLongPress={onLongPress && (() => onLongPress(book.id))}
-              />
-            ))}
-          </div>
-          <WallShadow />
-          <BoardLip phase={phase} />
-        </>
-      )}
+    <div class={styles.shelf} style={{ '--book-width': `${bookWidth}px` }} data-subtitles={showSubtitle}>
+      <BoardTop phase={phase}>
+        {books.map((book, place) => (
+          <BookShadow key={book.id} start={place * (bookWidth + shelfGap) + overhang} width={bookWidth} touches />
+        ))}
+      </BoardTop>
+      <div class={styles.row}>
+        {books.map((book) => (
+          <VarnelShelfBookTile
+            key={book.id}
+            data-key={keyPrefix + book.id}
+            book={book}
+            width={bookWidth}
+            showSubtitle={showSubtitle}
+            onTap={() => onTap(book.id)}
+            onLongPress={onLongPress && (() => onLongPress(book.id))}
+          />
+        ))}
+      </div>
+      <WallShadow />
+      <BoardLip phase={phase} />
     </div>
   )
 }

@@ -1,0 +1,66 @@
+import type { ComponentChildren } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import styles from './lazy-list.module.css'
+import { useNearView } from './use-near-view'
+
+/** Rows that come and go together. */
+const blockLength = 8
+
+export interface LazyListProps {
+  count: number
+  /** One row, with a key. */
+  row: (index: number) => ComponentChildren
+  /** Between the rows, in pixels. */
+  gap?: number
+  /** Enough rows to fill any screen, for the page's first frame. */
+  rowsAtFirst?: number
+}
+
+/** A list of any length, of which only the rows near the reader exist. Rows should be about equally high. */
+export function LazyList({ count, row, gap = 0, rowsAtFirst = 24 }: LazyListProps) {
+  const list = useRef<HTMLDivElement>(null)
+  const blocks = Array.from({ length: Math.ceil(count / blockLength) }, (_, block) => block * blockLength)
+
+  // Rows that were never built count as high as the first ones.
+  useLayoutEffect(() => {
+    const first = list.current!.firstElementChild
+    if (!first) return
+    const height = (first.clientHeight + gap) / Math.min(count, blockLength)
+    list.current!.style.setProperty('--row-height', `${height}px`)
+  }, [count, gap])
+
+  return (
+    <div ref={list} style={{ '--row-gap': `${gap}px` }}>
+      {blocks.map((start) => (
+        <Block
+          key={start}
+          start={start}
+          end={Math.min(start + blockLength, count)}
+          row={row}
+          isNearAtFirst={start < rowsAtFirst}
+        />
+      ))}
+    </div>
+  )
+}
+
+interface BlockProps extends Pick<LazyListProps, 'row'> {
+  start: number
+  end: number
+  isNearAtFirst: boolean
+}
+
+function Block({ start, end, row, isNearAtFirst }: BlockProps) {
+  const block = useRef<HTMLDivElement>(null)
+  const { isNear, height } = useNearView(block, isNearAtFirst)
+  const unseen = `calc(${end - start} * var(--row-height, 0px) - var(--row-gap))`
+  return (
+    <div
+      ref={block}
+      class={styles.block}
+      style={{ height: isNear ? undefined : height === null ? unseen : `${height}px` }}
+    >
+      {isNear && Array.from({ length: end - start }, (_, place) => row(start + place))}
+    </div>
+  )
+}
