@@ -51,6 +51,17 @@ function Menu({ x, y, actions, onClose }: Opened & { readonly onClose: () => voi
     element.style.top = `${Math.max(8, y - height - 8)}px`
   }, [x, y])
 
+  useLayoutEffect(() => {
+    // Closes this menu, not what lies below it.
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return
+      event.preventDefault()
+      onClose()
+    }
+    document.addEventListener('keydown', onKeyDown)
+    return () => document.removeEventListener('keydown', onKeyDown)
+  }, [])
+
   return (
     <div
       ref={menu}

@@ -1,6 +1,7 @@
 import type { Signal } from '@preact/signals'
 import type { Ref } from 'preact'
-import { useRef } from 'preact/hooks'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { preventFocusZoom } from '../../platform/focus-zoom'
 import { advanceFocus } from './advance-focus'
 import { keptOfTyped, type TypingRules } from './typed-text'
 
@@ -33,6 +34,7 @@ export function TextControl({ isMultiline, attributes, inputRef, ...props }: Tex
   const { text, obscureText = false, autocorrect = true, textInputAction, onChanged, onSubmitted } = props
   /** What stood here before the characters that an input method is still putting together. */
   const beforeComposing = useRef('')
+  useLayoutEffect(preventFocusZoom, [])
 
   const takeOver = (field: TextElement) => {
     if (field.value === text.peek()) return

@@ -46,7 +46,8 @@ export function VarnelSheetRoute({ entry, canDismiss, enterTime, ...panelProps }
         class={styles.barrier}
         tabIndex={-1}
         aria-hidden="true"
-        onClick={() => mayDismiss() && dismiss()}
+        // The second half of a double tap was meant for what opened the sheet.
+        onClick={(event) => event.detail < 2 && mayDismiss() && dismiss()}
       />
       <VarnelBottomSheet {...panelProps} ref={panel} />
     </div>

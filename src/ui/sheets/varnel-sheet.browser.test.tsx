@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
 import { render } from 'preact'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
-import { cdp } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { navigator } from '../../navigation/navigator'
 import { NavigatorView } from '../../navigation/navigator-view'
 import { playTouch } from '../../platform/play-touch'
@@ -96,6 +96,13 @@ it('leaves closing to its content when it is asked to', async () => {
   expect([sheets(), panelTop()]).toEqual([1, restingTop])
   document.querySelector<HTMLElement>('[data-key=done]')!.click()
   expect(await result).toBe('done')
+})
+
+it('survives the double tap that opened it', async () => {
+  const below = document.querySelector('button')!
+  below.addEventListener('click', () => void VarnelSheet.show(Lines, { height }))
+  await userEvent.dblClick(below)
+  expect(sheets()).toBe(1)
 })
 
 it('scrolls its content back to the start before it gives way to a pull', async () => {
