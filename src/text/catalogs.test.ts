@@ -8,7 +8,7 @@ import type { TextGroup } from './texts'
 const complete = ['zh-Hans', 'en']
 const folder = 'public/assets/i18n'
 
-const modules = import.meta.glob<Record<string, unknown>>('./groups/**/*.ts', { eager: true })
+const modules = import.meta.glob<Record<string, unknown>>(['./groups/**/*.ts', '!**/*.test.ts'], { eager: true })
 const isGroup = (it: unknown): it is TextGroup => typeof it === 'function' && 'wanted' in it
 const groups = [VarnelFormatText, ...Object.values(modules).flatMap(Object.values).filter(isGroup)]
 const all = groups.flatMap((group) => group.wanted)

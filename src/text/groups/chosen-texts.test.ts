@@ -27,7 +27,7 @@ it.each([
   [
     'a copy-protected book',
     () => textNow(PersonalLibraryText).parseFailed('epub_drm_unsupported'),
-    'This book is copy-protected and can’t be imported',
+    'This book is copy-protected and can’t be imported. Try another one.',
   ],
   ['an unheard-of provider', () => textNow(VarnelAccountSecurityPageText).bindingProvider('Google'), 'Another account'],
   ['a linked chat account', () => textNow(VarnelAccountSecurityPageText).bindingProvider('telegram'), 'Telegram'],

@@ -1,4 +1,5 @@
 import { choice } from '../../choice'
+import { compact } from '../../placeholders'
 import { at, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
@@ -9,7 +10,7 @@ export class VarnelExploreRankingsPageText extends texts('pages.exploreRankings'
   periodLabel: at('period', choice(['week', 'month'])),
   rank: format('rank'),
   metricReaders: plural('count'),
-  metricRating: format('score', 'count'),
+  metricRating: format('score', compact('count')),
   metricNew: format('time'),
   computedAt: format('time'),
   empty: plain,

@@ -42,7 +42,7 @@ export class PersonalLibraryText extends texts('personalLibrary', {
   chooseAgain: plain,
   limits: format('formats', 'size'),
   quota: format('books', 'bookLimit', 'used', 'limit'),
-  fileRejected: format('size', 'formats'),
+  fileRejected: format('formats', 'size'),
   uploading: format('percent'),
   retryUpload: plain,
   queued: plain,

@@ -1,3 +1,4 @@
+import { compact } from '../../placeholders'
 import { format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
@@ -10,6 +11,6 @@ export class VarnelReaderChapterEndText extends texts('reader.chapterEnd', {
   finished: plain,
   lastChapter: plain,
   nextChapter: plain,
-  viewAll: format('count'),
+  viewAll: format(compact('count')),
   writeComment: plain,
 }) {}

@@ -1,4 +1,5 @@
 import { choice } from '../../choice'
+import { compact } from '../../placeholders'
 import { at, format, group, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
@@ -39,7 +40,7 @@ export class VarnelShelfPageText extends texts('pages.shelf', {
   feedAction: at('feed.actions', choice(['update', 'newWork', 'booklist', 'discussion', 'review', 'essay', 'unknown'])),
   feedItemSemanticLabel: at(
     'feed.itemSemanticLabel',
-    format('author', 'action', 'title', 'language', 'time', 'likes', 'comments'),
+    format('author', 'language', 'action', 'title', 'time', compact('likes'), compact('comments')),
   ),
   continueReading: at('actions.continueReading'),
   bookDetail: at('actions.bookDetail'),
