@@ -13,14 +13,18 @@ function apply(mode: ThemeMode) {
   else root().dataset.theme = mode
 }
 
+let isSet = false
+
 export const VarnelTheme = {
   /**
    * Recolours the whole page. The colours are custom properties, so nothing is drawn anew by us; where the browser can,
-   * the old picture fades into the new one.
+   * the old picture fades into the new one. The first call is start-up's: nothing is there yet that could fade.
    */
   use(mode: ThemeMode) {
+    const fades = isSet && !document.hidden && !reducedMotion.peek() && 'startViewTransition' in document
+    isSet = true
     if ((root().dataset.theme ?? 'system') === mode) return
-    if (!document.startViewTransition || document.hidden || reducedMotion.peek()) apply(mode)
-    else document.startViewTransition(() => apply(mode)).ready.catch(() => {})
+    if (fades) document.startViewTransition(() => apply(mode)).ready.catch(() => {})
+    else apply(mode)
   },
 }

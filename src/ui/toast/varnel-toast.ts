@@ -13,11 +13,11 @@ interface Toast {
 const toast = signal<Toast | null>(null)
 const isVisible = signal(false)
 let count = 0
-let timer = 0
+let timer: ReturnType<typeof setTimeout> | undefined
 
 function after(delay: number, next: () => void) {
   clearTimeout(timer)
-  timer = window.setTimeout(next, delay)
+  timer = setTimeout(next, delay)
 }
 
 function hide() {

@@ -1,0 +1,24 @@
+import type { ComponentChildren } from 'preact'
+import { keyboardInset } from '../../platform/screen'
+import { VarnelAppBar } from '../bars/varnel-app-bar'
+import styles from './varnel-page.module.css'
+
+export interface VarnelPageProps {
+  readonly title: string
+  readonly backLabel: string
+  /** Between the children, which stand one below the other. */
+  readonly gap?: number
+  readonly children: ComponentChildren
+}
+
+/** An ordinary page: the bar stays, one column scrolls below it. What the keyboard covers can be scrolled into sight. */
+export const VarnelPage = ({ title, backLabel, gap = 12, children }: VarnelPageProps) => (
+  <div class={styles.page}>
+    <VarnelAppBar title={title} backLabel={backLabel} />
+    <main class={styles.body}>
+      <div class={styles.column} style={{ '--gap': `${gap}px`, '--keyboard': `${keyboardInset.value}px` }}>
+        {children}
+      </div>
+    </main>
+  </div>
+)

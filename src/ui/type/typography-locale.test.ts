@@ -1,0 +1,31 @@
+import { describe, expect, it } from 'vitest'
+import { VarnelFontFamilies, VarnelTypographyLocale } from './typography-locale'
+
+const { resolveTag, serifFaces, localeOfTag, directionOfTag } = VarnelTypographyLocale
+
+describe('VarnelTypographyLocale', () => {
+  it.each([
+    ['en', 'VarnelSerifLatin', 'latin', 'ltr'],
+    ['ru', 'VarnelSerifEbGaramond', 'latin', 'ltr'],
+    ['zh-Hans-HK', 'VarnelSerifSc', 'cjk', 'ltr'],
+    ['zh-Hant-CN', 'VarnelSerifTc', 'cjk', 'ltr'],
+    ['ja', 'VarnelSerifJa', 'cjk', 'ltr'],
+    ['th', 'VarnelSerifTh', 'complex', 'ltr'],
+    ['ar_EG', 'VarnelSerifAr', 'complex', 'rtl'],
+    ['constructor', 'VarnelSerifLatin', 'latin', 'ltr'],
+  ])('sets %s in %s, with %s lines, %s', (tag, serifFamily, lineHeightClass, direction) =>
+    expect(resolveTag(tag)).toMatchObject({ serifFamily, lineHeightClass, direction }),
+  )
+
+  it('knows nothing of a text without a language', () => {
+    expect([localeOfTag(' '), directionOfTag(undefined)]).toEqual([undefined, undefined])
+    expect([localeOfTag('zh-TW'), directionOfTag('fa')]).toEqual(['zh-Hant-TW', 'rtl'])
+  })
+
+  it('lets the Simplified Chinese face stand in until the Traditional one has come', () => {
+    const faces = () => serifFaces(resolveTag('zh-TW'))
+    expect(faces()).toEqual(['VarnelSerifSc', 'VarnelSerifJa', 'VarnelSerifKo', 'VarnelSerifLatin'])
+    VarnelFontFamilies.publishSerifTc()
+    expect(faces()).toEqual(['VarnelSerifTc', 'VarnelSerifSc', 'VarnelSerifJa', 'VarnelSerifKo', 'VarnelSerifLatin'])
+  })
+})
