@@ -220,7 +220,10 @@ export class AuthLoginController extends PageController {
 
   private async loadProviders(): Promise<void> {
     try {
-      this.providers.value = await findSignInProviders(this.authApi)
+      const providers = await findSignInProviders(this.authApi)
+      this.providers.value = providers
+      // What cannot be fetched now is fetched, and its failure told, at the tap.
+      for (const provider of providers) void signInProviders[provider].prepare?.().catch(asFailure)
     } catch (thrown) {
       developerLog(logName, 'oauth_providers_fetch_failed', asFailure(thrown))
     }

@@ -1,13 +1,12 @@
 import type { ReadonlySignal } from '@preact/signals'
 import type { PageProps } from '../../navigation/route'
-import { keyboardInset } from '../../platform/screen'
 import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
-import { VarnelAppBar } from '../../ui/bars/varnel-app-bar'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelInputInlineAction } from '../../ui/input/varnel-input-inline-action'
+import { VarnelPage } from '../../ui/page/varnel-page'
 import type { PasswordRecoveryController } from './password-recovery-controller'
 import styles from './password-recovery-page.module.css'
 
@@ -18,33 +17,28 @@ export function PasswordRecoveryPage({ controller }: Props) {
   const hasChannel = controller.channel.value !== null
   const isDone = controller.isDone.value
   return (
-    <main class={styles.page}>
-      <VarnelAppBar title={text.title} backLabel={text.back} />
-      <div class={styles.body} style={{ '--keyboard': `${keyboardInset.value}px` }}>
-        <div class={styles.column}>
-          <p class={styles.description}>{text.description}</p>
-          <VarnelInput
-            text={controller.identifier}
-            hint={text.identifierLabel}
-            keyboardType="email"
-            autocorrect={false}
-            textInputAction="next"
-            onSubmitted={controller.requestReset}
-            autofill="username"
-            enabled={!hasChannel && !isDone}
-            data-key="recovery-identifier"
-          />
-          <ErrorText error={controller.requestError} />
-          <RequestButton controller={controller} />
-          {hasChannel && !isDone && <NewPassword controller={controller} />}
-          {isDone && (
-            <p class={styles.done} role="status" data-key="recovery-done">
-              {text.success}
-            </p>
-          )}
-        </div>
-      </div>
-    </main>
+    <VarnelPage title={text.title} backLabel={text.back}>
+      <p class={styles.description}>{text.description}</p>
+      <VarnelInput
+        text={controller.identifier}
+        hint={text.identifierLabel}
+        keyboardType="email"
+        autocorrect={false}
+        textInputAction="next"
+        onSubmitted={controller.requestReset}
+        autofill="username"
+        enabled={!hasChannel && !isDone}
+        data-key="recovery-identifier"
+      />
+      <ErrorText error={controller.requestError} />
+      <RequestButton controller={controller} />
+      {hasChannel && !isDone && <NewPassword controller={controller} />}
+      {isDone && (
+        <p class={styles.done} role="status" data-key="recovery-done">
+          {text.success}
+        </p>
+      )}
+    </VarnelPage>
   )
 }
 

@@ -1,6 +1,6 @@
 import type { AuthApi } from '../../api/auth/auth-api'
 import type { OAuthLoginRequest } from '../../api/auth/auth-requests'
-import { appleSignInAvailable, requestAppleCredential } from '../../platform/apple-sign-in'
+import { appleSignInAvailable, prepareAppleSignIn, requestAppleCredential } from '../../platform/apple-sign-in'
 import { googleSignInAvailable, requestGoogleIdToken } from '../../platform/google-sign-in'
 
 export type SignInProvider = 'apple' | 'google'
@@ -11,6 +11,8 @@ type Proof = Pick<OAuthLoginRequest, 'idToken' | 'appleCredential'>
 interface Provider {
   /** Whether this device can ask it. */
   readonly isAvailable: boolean
+  /** Fetches what has to be there before the tap. */
+  readonly prepare?: () => Promise<unknown>
   /** Null when the reader thought better of it. */
   readonly vouch: () => Promise<Proof | null>
 }
@@ -18,6 +20,7 @@ interface Provider {
 export const signInProviders: Readonly<Record<SignInProvider, Provider>> = {
   apple: {
     isAvailable: appleSignInAvailable,
+    prepare: prepareAppleSignIn,
     vouch: async () => {
       const appleCredential = await requestAppleCredential()
       return appleCredential && { idToken: appleCredential.identityToken, appleCredential }

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { byKey, expect, test } from './world'
+
+const field = (page: Page, key: string) => byKey(page, key).locator('input')
+const invitation = (page: Page) => byKey(page, 'sign-in:profileTab')
+const signInPage = (page: Page) => page.locator('[data-page-layer="/login"]')
+
+/** Where a guest is invited to sign in, and others find their settings. */
+async function openProfileTab(page: Page) {
+  await page.getByRole('button', { name: 'Me', exact: true }).click()
+}
+
+async function signIn(page: Page, identifier: string, password: string) {
+  await byKey(page, 'login-primary').click()
+  await field(page, 'login-identifier').fill(identifier)
+  await field(page, 'login-password').fill(password)
+  await field(page, 'login-password').press('Enter')
+  await expect(signInPage(page)).toHaveCount(0)
+}
+
+async function confirmAge(page: Page) {
+  await byKey(page, 'age-band-sheet').getByText('18').click()
+  await byKey(page, 'age-band-confirm').click()
+}
+
+async function signOut(page: Page) {
+  await byKey(page, 'open-settings').click()
+  await byKey(page, 'settings-logout').click()
+  await page.getByRole('dialog').getByRole('button').first().click()
+  await expect(page.locator('[data-page-layer="/profile/settings"]')).toHaveCount(0)
+}
+
+test.beforeEach(({ page }) => page.goto('/'))
+
+test('a reader opens an account with a code, and signs in to it again', async ({ page, world }) => {
+  const [email, password] = ['new@varnel.example', 'ink-and-paper']
+  await openProfileTab(page)
+  await invitation(page).click()
+  await byKey(page, 'login-switch-mode').click()
+  await field(page, 'login-identifier').fill(email)
+  await byKey(page, 'login-verification-code').getByRole('button').click()
+  await expect.poll(() => world.code(email)).not.toBe('')
+  await field(page, 'login-verification-code').fill(await world.code(email))
+  await field(page, 'login-password').fill(password)
+  await byKey(page, 'login-terms-agreement').getByRole('checkbox').click()
+  await byKey(page, 'login-primary').click()
+  await confirmAge(page)
+  await expect(signInPage(page)).toHaveCount(0)
+  await openProfileTab(page)
+
+  await signOut(page)
+  await openProfileTab(page)
+  await invitation(page).click()
+  await signIn(page, email, password)
+  await expect(byKey(page, 'open-settings')).toBeVisible()
+})
+
+test('a guest who wants what takes an account is led to it through signing in', async ({ page }) => {
+  await openProfileTab(page)
+  await page.getByRole('button', { name: 'Notifications' }).click()
+  await page.getByRole('dialog').getByRole('button').first().click()
+  await signIn(page, 'reader', 'paper-and-ink')
+  await expect(page.locator('[data-page-layer="/home/notification-center"]')).toBeVisible()
+  await page.goBack()
+  await expect(byKey(page, 'open-settings')).toBeVisible()
+})
+
+test('a reader signs in with an account of Google', async ({ page, context, request, world }) => {
+  const provider = '/local-server/control/identity-provider'
+  await request.put(provider, { headers: world.headers, data: { google: true } })
+  await context.route('https://accounts.google.com/**', async (route) => {
+    const asked = new URL(route.request().url()).searchParams
+    const vouched = { provider: 'google', email: 'reader@varnel.example' }
+    const answer = await request.post(`${provider}/tokens`, { headers: world.headers, data: vouched })
+    const { id_token } = await answer.json()
+    const fragment = new URLSearchParams({ id_token, state: asked.get('state')! })
+    await route.fulfill({ status: 302, headers: { location: `${asked.get('redirect_uri')}#${fragment}` } })
+  })
+  await openProfileTab(page)
+  await invitation(page).click()
+  await byKey(page, 'login-google').click()
+  await expect(signInPage(page)).toHaveCount(0)
+  await expect(byKey(page, 'open-settings')).toBeVisible()
+})
