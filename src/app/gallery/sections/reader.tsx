@@ -15,6 +15,7 @@ import type { ReaderMentionDisplay } from '../../../reader/look/annotation-optio
 import { ReaderPalette } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions, readerMarginWidths } from '../../../reader/look/reading-options'
 import { readerTextStyle } from '../../../reader/look/reading-text-style'
+import { VarnelToastHost } from '../../../ui/toast/toast-host'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { loadSampleChapter, sampleChapters, sampleMarks } from '../reader-chapter'
 import styles from './reader.module.css'
@@ -41,6 +42,7 @@ export default function Reader() {
   }, [chapterId])
   return (
     <div class={isAlone ? styles.alone : styles.frame} style={ReaderPalette.properties(ReaderPalette.of(options))}>
+      <VarnelToastHost />
       {chapter && <Pages key={chapter.chapterId} chapter={chapter} options={options} />}
       {!wanted.has('bare') && (
         <select class={styles.chapters} value={chapterId} onChange={(event) => setChapterId(event.currentTarget.value)}>

@@ -9,6 +9,7 @@ import {
   readerParagraphBaseStyle,
   readerParagraphDirection,
   readerParagraphTextAlign,
+  withReaderReadings,
 } from '../typography/paragraph-style'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import type { ReaderTextSlice } from '../values/text-page'
@@ -31,11 +32,13 @@ export function readerSliceParagraph(
   marks: readonly ReaderSliceMark[],
   { footnotes, commentCount }: Behind,
 ): TextParagraph {
-  const { text, breaks, format, inlineStyles, runs, stretchesLastLine } = slice
+  const { text, breaks, format, inlineStyles, runs, stretchesLastLine, hasReadings } = slice
   const { textScale, textDirection } = spec
   const layout = browserTextLayout
   const width = Math.max(1, spec.width - readerSliceInset(slice, spec))
-  const style = readerParagraphBaseStyle(spec.style, format, inlineStyles)
+  const ownStyle = readerParagraphBaseStyle(spec.style, format, inlineStyles)
+  // The readings themselves may all be on another page.
+  const style = hasReadings ? withReaderReadings(ownStyle) : ownStyle
   const direction = readerParagraphDirection(format, textDirection)
   const markerStyle = readerFootnoteMarkerStyle(spec.style, 'var(--reader-note-mark)', textScale)
   const markers = marks.filter(({ kind }) => kind === 'footnote')

@@ -1,5 +1,6 @@
 import { sliceReaderInlineStyles } from '../typography/inline-style-list'
 import { readerEm } from '../typography/paragraph-space'
+import { hasReaderReadings } from '../typography/paragraph-style'
 import { ReaderDiscretionaryBreaks } from '../values/discretionary-breaks'
 import type { ReaderIndentRun, ReaderTextSlice } from '../values/text-page'
 import type { ReaderBrokenText, ReaderDisplayedText } from './text-setting'
@@ -24,6 +25,7 @@ export function readerTextSlice(
     isContinuation: start > 0,
     format,
     inlineStyles: sliceReaderInlineStyles(styles, { start, end, shift: 0 }),
+    hasReadings: hasReaderReadings(paragraph.inlineStyles),
     indentLength: start === 0 ? prefixLength : 0,
     stretchesLastLine,
     runs: runsIn(runs, start, end),

@@ -51,7 +51,8 @@ export function readerParagraphBaseStyle(
   format: ReaderParagraphFormat | null,
   inlineStyles: readonly ReaderInlineStyleSpan[],
 ): TextStyle {
-  return withRubySpace(format ? blockStyle(style, format) : style, inlineStyles)
+  const ownStyle = format ? blockStyle(style, format) : style
+  return hasReaderReadings(inlineStyles) ? withReaderReadings(ownStyle) : ownStyle
 }
 
 function blockStyle(style: TextStyle, format: ReaderParagraphFormat): TextStyle {
@@ -69,13 +70,13 @@ function subheadStyle(style: TextStyle, level: number): TextStyle {
   return { ...style, fontWeight, fontSize: (style.fontSize ?? 16) * (subheadSizes[level - 1] ?? 1) }
 }
 
+/** Whether the small letters that tell how a character is read stand above some. */
+export const hasReaderReadings = (inlineStyles: readonly ReaderInlineStyleSpan[]): boolean =>
+  inlineStyles.some(({ kind, rubyText }) => kind === 'ruby' || (kind === 'gaiji_note' && rubyText !== null))
+
 /** Lines with readings above their characters need room for them. */
-function withRubySpace(style: TextStyle, inlineStyles: readonly ReaderInlineStyleSpan[]): TextStyle {
-  const hasRuby = inlineStyles.some(
-    ({ kind, rubyText }) => kind === 'ruby' || (kind === 'gaiji_note' && rubyText !== null),
-  )
-  return hasRuby && (style.lineHeight ?? 1.6) < 1.95 ? { ...style, lineHeight: 1.95 } : style
-}
+export const withReaderReadings = (style: TextStyle): TextStyle =>
+  (style.lineHeight ?? 1.6) < 1.95 ? { ...style, lineHeight: 1.95 } : style
 
 export function readerParagraphTextAlign(format: ReaderParagraphFormat | null, fallback: TextAlign): TextAlign {
   if (!format) return fallback

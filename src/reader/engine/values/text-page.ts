@@ -35,6 +35,8 @@ export interface ReaderTextSlice extends PlacedParagraph {
   /** An earlier slice of the same paragraph comes before it, on this page or another. */
   readonly isContinuation: boolean
   readonly inlineStyles: readonly ReaderInlineStyleSpan[]
+  /** Somewhere in the paragraph readings stand above characters: all its lines keep room for them. */
+  readonly hasReadings: boolean
   /** Characters of first-line indent that the body doesn't have. */
   readonly indentLength: number
   /** A page break cut the slice out of a justified paragraph: its last line is spread like the others. */

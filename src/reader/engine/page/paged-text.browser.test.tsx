@@ -1,0 +1,153 @@
+import { render } from 'preact'
+import { afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { find } from '../../../core/registry'
+import { carriedAddress } from '../../../platform/http-address'
+import { i18nService } from '../../../text/i18n-service'
+import '../../../ui/theme/theme'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import type { ReaderMentionDisplay } from '../../look/annotation-options'
+import { ReaderPalette } from '../../look/reader-palette'
+import { ReaderReadingOptions } from '../../look/reading-options'
+import { readerTextStyle } from '../../look/reading-text-style'
+import { browserTextLayout } from '../layout/browser-text-layout'
+import { ReaderPaginator } from '../pagination/reader-paginator'
+import { prepareReaderChapter } from '../typography/chapter-preparation'
+import { ReaderChapterHeading } from '../values/chapter-heading'
+import { ReaderHighlightMark } from '../values/highlight-mark'
+import { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderTextPage } from '../values/text-page'
+import { markRect } from './marks-at-point'
+import { ReaderPagedText, type ReaderPagedTextProps } from './paged-text'
+import { readerShownTextAround } from './shown-text'
+import type { ReaderSliceMark } from './slice-marks'
+
+const pageHeight = 796
+const host = document.body.appendChild(document.createElement('div'))
+host.style.width = '350px'
+for (const [name, value] of Object.entries(ReaderPalette.properties(ReaderPalette.of(ReaderReadingOptions.defaults)))) {
+  host.style.setProperty(name, value)
+}
+
+beforeAll(async () => {
+  await find(i18nService).ensureInitialized('zh-Hans')
+  VarnelTypographyState.follow()
+})
+afterEach(() => render(null, host))
+
+async function load(id: string): Promise<ReaderChapterResponse> {
+  const address = `${import.meta.env.VITE_API_BASE_URL}/api/v1/reader/chapters/${id}`
+  const chapter = ReaderChapterResponse.fromJson(await (await fetch(carriedAddress(address))).json())
+  await prepareReaderChapter(chapter, 'serif')
+  await document.fonts.ready
+  return chapter
+}
+
+function pagesOf(chapter: ReaderChapterResponse, mentionDisplay: ReaderMentionDisplay): readonly ReaderTextPage[] {
+  const readingOptions = ReaderReadingOptions.defaults
+  const metrics: ReaderTextMetrics = {
+    width: 350,
+    firstPageHeight: pageHeight,
+    pageHeight,
+    baseStyle: readerTextStyle(readingOptions, chapter.locale),
+    textScale: 1,
+    textDirection: 'ltr',
+    textAlign: 'start',
+    annotationOptions: { mentionDisplay },
+    readingOptions,
+    chapterEndMinHeight: 0,
+  }
+  const { chapterId, paragraphs, inlineAnnotations: annotations, footnotes } = chapter
+  const text = { chapterId, paragraphs, annotations, footnotes, heading: ReaderChapterHeading.of(chapter) }
+  return ReaderPaginator.layout(text, ReaderTextMetrics.forLocale(metrics, chapter.locale), browserTextLayout)
+}
+
+function show(chapter: ReaderChapterResponse, page: ReaderTextPage, props: Partial<ReaderPagedTextProps> = {}) {
+  const { inlineAnnotations, footnotes, termMarks } = chapter
+  const marks = { annotations: inlineAnnotations, footnotes, termMarks }
+  render(<ReaderPagedText key={page.index} page={page} {...marks} {...props} />, host)
+  return host.firstElementChild as HTMLElement
+}
+
+it.each([
+  'lamp-river-1',
+  'night-post-1',
+  'two-lighthouses-1',
+  'type-museum-1',
+  'water-seller-1',
+  'umbrella-shop-1',
+  'rain-ticket-1',
+])('draws the pages of %s as tall as they were measured', async (id) => {
+  const chapter = await load(id)
+  for (const notes of ['bubble', 'inlineCard'] as const) {
+    const pages = pagesOf(chapter, notes)
+    const drawn = pages.map((page) => Math.round(show(chapter, page).getBoundingClientRect().height))
+    expect(drawn, notes).toEqual(pages.map(({ remainingHeight }) => Math.round(pageHeight - remainingHeight)))
+  }
+})
+
+/** Where the first mark of a kind was painted on the page. */
+function placeOf(kind: ReaderSliceMark['kind']): DOMRect {
+  for (const element of host.querySelectorAll('[data-key^="reader-paragraph"] *')) {
+    const text = readerShownTextAround(element)
+    const mark = text?.marks.find((candidate) => candidate.kind === kind)
+    if (text && mark) return markRect(text, mark)
+  }
+  throw new Error(`The page has no ${kind}`)
+}
+
+function tap({ left, top, height }: DOMRect, beside = 3) {
+  const point = { clientX: left + beside, clientY: top + height / 2 }
+  const target = document.elementFromPoint(point.clientX, point.clientY)!
+  target.dispatchEvent(new MouseEvent('click', { bubbles: true, ...point }))
+}
+
+const card = () => host.querySelector('[popover]')
+
+it('opens the card of what is tapped, and leaves other taps to the page behind', async () => {
+  const chapter = await load('lamp-river-1')
+  const [page, next] = pagesOf(chapter, 'bubble')
+  const behind = vi.fn()
+  const onTermOpen = vi.fn()
+  const onTermClose = vi.fn()
+  host.addEventListener('click', behind)
+  show(chapter, page!, { onTermOpen, onTermClose })
+  await Promise.resolve()
+
+  tap(placeOf('term'))
+  await expect.poll(card).not.toBeNull()
+  expect(card()!.textContent).toContain('青水入夜后的名字')
+  expect(onTermOpen).toHaveBeenCalledWith('lamp-river-1', chapter.termMarks[0])
+  card()!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await expect.poll(card).toBeNull()
+  expect(onTermClose).toHaveBeenCalledOnce()
+
+  tap(placeOf('mention'))
+  await expect.poll(card).not.toBeNull()
+  show(chapter, next!)
+  expect(card()).toBeNull()
+  expect(behind).not.toHaveBeenCalled()
+
+  await Promise.resolve()
+  tap(placeOf('footnote'), -5)
+  await expect.poll(() => card()?.textContent).toContain('船篷是竹篾编的')
+  card()!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await expect.poll(card).toBeNull()
+  tap(placeOf('footnote'), -20)
+  expect(behind).toHaveBeenCalledOnce()
+})
+
+it('paints a new highlight without touching the text', async () => {
+  const chapter = await load('night-post-1')
+  const [page] = pagesOf(chapter, 'bubble')
+  const fills = () => [...host.querySelectorAll<SVGPathElement>('path[style*="--hue"]')]
+  show(chapter, page!)
+  await Promise.resolve()
+  const text = readerShownTextAround(host.querySelector('[data-key^="reader-paragraph-0"] [lang]')!)
+  expect(fills()).toHaveLength(0)
+  const mark = { ...ReaderHighlightMark.searchFocus(0, 10, 200), colorKey: 'pink' }
+  show(chapter, page!, { highlights: [mark] })
+  await Promise.resolve()
+  expect(fills().map((fill) => fill.style.getPropertyValue('--hue'))).toEqual(['#f29bb8'])
+  expect(text!.text.element.isConnected).toBe(true)
+})
