@@ -107,7 +107,7 @@ it('breaks at a soft hyphen and shows it, also where a page ends there', () => {
   const [end, width] = read(paragraph('en', [{ text }], { width: 140 }), (it) => [it.lineEnd(0), it.lines[0]!.width])
   expect(end).toBe(text.indexOf('\u00ad') + 1)
   const page = show(paragraph('en', [{ text: text.slice(0, end) }], { width: 140 }))
-  expect(page.element.textContent).toMatch(/\u2010$/)
+  expect(page.element.textContent).toMatch(/-$/)
   expect(page.lines[0]!.width).toBeCloseTo(width, 0)
 })
 

@@ -61,5 +61,6 @@ function drawable(text: string, isLast: boolean): string {
   const start = text.search(/[^\u2060]/)
   const drawn = start > 0 ? text.slice(start) : text
   const lines = drawn.includes('\r') ? drawn.replaceAll('\r\n', '\u2060\n').replaceAll('\r', '\n') : drawn
-  return isLast && lines.endsWith('\u00ad') ? `${lines.slice(0, -1)}\u2010` : lines
+  // Few typefaces have the other hyphen; browsers also draw this one where they break a word.
+  return isLast && lines.endsWith('\u00ad') ? `${lines.slice(0, -1)}-` : lines
 }
