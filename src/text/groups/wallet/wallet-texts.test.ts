@@ -18,7 +18,7 @@ it('tells bought coins from given ones where the wallet does', () => {
   const text = textNow(VarnelSpendingPageText)
   const wallet = { paidCoins: 1200, promoCoins: 0, permanentCredits: 5, temporaryCredits: 6 }
   expect(text.breakdown(wallet)).toBe('Bought 1.2K · given 0')
-  expect(text.breakdown({ ...wallet, promoCoins: null })).toBe('To keep 5 · for a while 6')
+  expect(text.breakdown({ ...wallet, promoCoins: null })).toBe('Lasting 5 · expiring 6')
   expect([5_000_000, 1_990_000].map((micros) => text.moneyOf(micros, 'USD'))).toEqual(['5.00 USD', '1.99 USD'])
 })
 
