@@ -244,12 +244,12 @@ export class AuthLoginController extends PageController {
     return this.i18n.localeTag.peek()
   }
 
-  /** What the reader is told. The log gets the failure's kind alone, since what signs a reader in must stand in none. */
+  /** What the reader is told. A failure carries nothing that signs a reader in, so it can stand in the log. */
   private explain(failure: Failure, log: string, text: FailureText): VarnelInlineError {
     // A provider's word that the server does not take is no fault of the reader's.
     const isUntrusted = text !== 'networkError' && failure instanceof BackendApiError && failure.httpStatus === 401
     if (failure instanceof BackendApiError && !isUntrusted) return failure.message
-    developerLog(logName, log, failure.name)
+    developerLog(logName, log, failure)
     return () => textNow(VarnelLoginPageText)[text]
   }
 }

@@ -1,0 +1,45 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { requestAppleCredential } from './apple-sign-in'
+
+let asked: Readonly<Record<string, string>>
+const signIn = vi.fn()
+
+/** The provider's script, which arrives as soon as it is asked for. */
+beforeEach(() => {
+  const element: { onload?: () => void } = {}
+  vi.stubGlobal('document', {
+    baseURI: 'https://varnel.example/',
+    createElement: () => element,
+    head: { append: () => element.onload?.() },
+  })
+  const init = (options: typeof asked) => {
+    asked = options
+  }
+  vi.stubGlobal('window', { AppleID: { auth: { init, signIn } } })
+})
+
+const vouch = (state?: string) => async () => ({
+  authorization: { id_token: 'token', code: 'code', state: state ?? asked.state },
+  user: { name: { firstName: 'Lin', lastName: 'Wan' } },
+})
+
+it('answers with what the server needs to trust it', async () => {
+  signIn.mockImplementationOnce(vouch())
+  const credential = await requestAppleCredential()
+  expect(credential).toMatchObject({ identityToken: 'token', authorizationCode: 'code', fullName: 'Lin Wan' })
+  expect(bytesToHex(sha256(utf8ToBytes(credential!.nonce)))).toBe(asked.nonce)
+})
+
+it('takes no answer to another request', async () => {
+  signIn.mockImplementationOnce(vouch('made up'))
+  await expect(requestAppleCredential()).rejects.toThrow('another request')
+})
+
+it('tells a change of mind from a failure', async () => {
+  signIn.mockRejectedValueOnce({ error: 'popup_closed_by_user' })
+  expect(await requestAppleCredential()).toBeNull()
+  signIn.mockRejectedValueOnce({ error: 'invalid_client' })
+  await expect(requestAppleCredential()).rejects.toThrow('invalid_client')
+})
