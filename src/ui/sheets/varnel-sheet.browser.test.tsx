@@ -134,3 +134,13 @@ it('takes the keyboard focus and gives it back', async () => {
   navigator.back()
   await expect.poll(() => document.activeElement).toBe(below)
 })
+
+it('answers with the first of two quick picks', async () => {
+  const options = ['a', 'b'].map((value) => ({ label: value, value }))
+  const picked = VarnelSheet.options({ title: 'Pick', options, selected: null })
+  const rows = () => panel()!.querySelectorAll<HTMLElement>('li button')
+  await expect.poll(() => rows().length).toBe(2)
+  rows()[1]!.click()
+  rows()[0]!.click()
+  expect(await picked).toBe('b')
+})
