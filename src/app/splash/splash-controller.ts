@@ -1,9 +1,12 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
+import type { AgeBand } from '../../api/auth/age-band'
 import type { AuthApi } from '../../api/auth/auth-api'
+import type { AuthToken } from '../../api/auth/auth-token'
 import { refreshStoredSession } from '../../api/auth/refresh-stored-session'
 import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../core/developer-log'
+import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
@@ -17,6 +20,7 @@ import { SplashBootGuard } from './splash-boot-guard'
 export class SplashController extends PageController {
   private readonly error = signal<string | null>(null)
   private busy = false
+  private ageBand: AgeBand | null = null
 
   constructor(
     private readonly authApi: AuthApi,
@@ -56,7 +60,10 @@ export class SplashController extends PageController {
   private async restoreSession(): Promise<string> {
     const { storage } = this
     try {
-      if (!(await refreshStoredSession(this.authApi, storage))) return this.enterAsGuest()
+      const keepAgeBand = (token: AuthToken) => {
+        this.ageBand = token.ageBand
+      }
+      if (!(await refreshStoredSession(this.authApi, storage, keepAgeBand))) return this.enterAsGuest()
       return storage.onboardingPending ? '/onboarding' : '/'
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
@@ -77,10 +84,17 @@ export class SplashController extends PageController {
     SplashBootGuard.bootCompleted = true
     const resume = this.storage.takeReaderResume()
     void navigator.replaceAll(route)
+    if (!resume && route === '/' && this.ageBand) void followUpAge(this.ageBand)
     if (!resume || route !== '/' || this.storage.onboardingPending) return
     const args = resume.personal ? new PersonalLibraryReaderArgs(resume.id) : new ReaderRouteArgs(resume.id)
     requestAnimationFrame(() => {
       if (navigator.currentRoute === '/') void navigator.push('/reader', args)
     })
   }
+}
+
+/** Its code comes later, since it concerns readers with an account alone. */
+async function followUpAge(ageBand: AgeBand): Promise<void> {
+  const { ageBandFlow } = await import('../../common/age-band/age-band-flow')
+  await find(ageBandFlow).afterColdStart(ageBand)
 }

@@ -1,0 +1,55 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { authApi } from '../../api/auth/auth-api'
+import '../../common/age-band/age-band-flow'
+import { blankPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
+import type { ClientRuntimeApi } from '../../net/client-runtime-api'
+import { SplashController } from './splash-controller'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const refreshPath = '/api/v1/auth/refresh'
+let server: LocalServer
+let storage: LocalStorageService
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch, { '/splash': blankPage })
+  await signInTestReader(storage)
+  void navigator.replaceAll('/splash')
+})
+
+async function start(): Promise<SplashController> {
+  const controller = new SplashController(find(authApi), storage, { verify: async () => {} } as ClientRuntimeApi)
+  await controller.checkSession()
+  return controller
+}
+
+it('asks for the age that the server does not know, over the main page', async () => {
+  const ageBand = { status: 'unknown', source: null, question_pending: true, self_change_allowed_to: [] }
+  server.state.accounts.change('user-1', { ageBand })
+  await start()
+  await vi.waitFor(() => expect(navigator.top.peek()?.kind).toBe('sheet'))
+  expect(navigator.currentRoute).toBe('/')
+})
+
+it.each([
+  ['refuses the session', 401, false],
+  ['is in trouble', 503, true],
+])('opens the app also when the server %s', async (_, status, keepsSession) => {
+  server.next(refreshPath, { status: status as 401 })
+  await start()
+  expect([navigator.currentRoute, storage.hasStoredSession]).toEqual(['/', keepsSession])
+})
+
+it('opens the app for somebody who signed in meanwhile', async () => {
+  server.next(refreshPath, { delayMs: 20 })
+  const started = start()
+  await vi.waitFor(() => expect(server.log.at(-1)?.path).toBe(refreshPath), { interval: 1 })
+  const tokens = { accessToken: 'a', expiresAt: '', refreshToken: 'r', refreshExpiresAt: '' }
+  storage.saveAuthToken({ userId: 'user-9', ...tokens })
+  await started
+  expect([navigator.currentRoute, storage.accessToken]).toEqual(['/', 'a'])
+})
