@@ -21,7 +21,7 @@ function placeholder() {
 
 /** Every screen of the app by the name it is opened with. A page comes in by naming its file here. */
 export const routeTable: readonly Route[] = [
-  route('/safety'),
+  route('/safety', () => import('../pages/safety/safety-route').then((file) => file.default)),
   route('/splash', async () => splashRoute, 'none'),
   route('/login', () => import('../pages/sign-in/auth-login-route').then((file) => file.default)),
   route('/login/password-recovery', () =>
@@ -75,8 +75,10 @@ export const routeTable: readonly Route[] = [
   route('/profile/reading-week'),
   route('/profile/liked-content'),
   route('/profile/essay-favorites'),
-  route('/profile/settings'),
-  route('/profile/settings/language'),
+  route('/profile/settings', () => import('../pages/settings/settings-route').then((file) => file.default)),
+  route('/profile/settings/language', () =>
+    import('../pages/settings/language-settings-route').then((file) => file.default),
+  ),
   route('/profile/settings/reading-preferences'),
   route('/profile/settings/notifications'),
   route('/profile/settings/privacy'),

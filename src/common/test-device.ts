@@ -44,6 +44,15 @@ export async function startTestDevice(
   return storage
 }
 
+/** Opens a page as it is once it shows, and answers its controller. */
+export async function openTestPage<C extends PageController>(route: string, args?: unknown): Promise<C> {
+  void navigator.push(route, args)
+  const entry = navigator.top.peek()!
+  while (!entry.controller) await new Promise((resolve) => setTimeout(resolve))
+  entry.controller.markShown()
+  return entry.controller as C
+}
+
 /** Signs in the reader whom every local server knows. */
 export async function signInTestReader(storage: LocalStorageService): Promise<void> {
   const credentials = { identifier: 'reader@varnel.example', password: 'paper-and-ink' }

@@ -124,11 +124,9 @@ export class AuthApi extends ApiClient {
     return this.request((http) => http.post('/api/v1/auth/refresh', options), readToken, { isCurrent })
   }
 
-  logout(refreshToken: string): Promise<void> {
-    return this.request(
-      (http) => http.publicPost('/api/v1/auth/logout', { refresh_token: refreshToken }),
-      () => {},
-    )
+  /** That the session has ended already is no news for who signs out, so nobody is told of it. */
+  async logout(refreshToken: string): Promise<void> {
+    await this.http.publicPost('/api/v1/auth/logout', { refresh_token: refreshToken })
   }
 
   me(): Promise<AuthUser> {

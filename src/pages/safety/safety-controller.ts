@@ -1,0 +1,157 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { ContentReport, type ReportReason } from '../../api/safety/content-report'
+import type { ReaderSafetyApi } from '../../api/safety/reader-safety-api'
+import type { SafetyTarget } from '../../api/safety/safety-target'
+import { returnToMainPage } from '../../common/guest/guest-navigation'
+import { findAwake } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { PageController } from '../../navigation/page-controller'
+import { BackendApiError } from '../../net/backend-api-error'
+import { responseCache } from '../../net/response-cache'
+import { asFailure, type Failure } from '../../platform/failure'
+import { ContentTextLimits } from '../../text/content-text-limits'
+import { SafetyText } from '../../text/groups/account/safety-text'
+import type { VarnelInlineError } from '../../text/inline-error'
+import { textNow } from '../../text/use-text'
+
+export const maxDetailsLength = 2000
+
+/** What is being sent: the report, or a change to the block of one user. */
+type Sending = 'report' | { readonly blockOf: string }
+
+/** Reports something or someone, blocks its author, and shows what the reader has reported and blocked so far. */
+export class SafetyController extends PageController {
+  readonly reason = signal<ReportReason | null>(null)
+  readonly details = signal('')
+  readonly reports = signal<readonly ContentReport[]>([])
+  readonly blockedUserIds = signal<readonly string[]>([])
+  readonly isLoading = signal(true)
+  /** Until then nobody can say that there are no reports and no blocked users. */
+  readonly hasLoaded = signal(false)
+  readonly sending = signal<Sending | null>(null)
+  /** Whether the reader's report of the target is still being looked at. */
+  readonly alreadyReported = signal(false)
+  /** Nobody knows whether the last report or block arrived; nothing more is sent until the records were loaded again. */
+  readonly isUncertain = signal(false)
+  readonly error = signal<VarnelInlineError | null>(null)
+  readonly canSubmit: ReadonlySignal<boolean>
+  readonly canBlock: ReadonlySignal<boolean>
+  private readonly loads = this.latest()
+  private readonly userId: string | null
+
+  constructor(
+    private readonly api: ReaderSafetyApi,
+    private readonly storage: LocalStorageService,
+    readonly target: SafetyTarget | null,
+  ) {
+    super()
+    this.userId = storage.userId
+    this.canBlock = computed(() => !this.isLoading.value && !this.sending.value && !this.isUncertain.value)
+    this.canSubmit = computed(
+      () =>
+        this.canBlock.value &&
+        this.target?.isSelfOf(this.userId) === false &&
+        this.reason.value !== null &&
+        !this.alreadyReported.value &&
+        ContentTextLimits.fits(this.details.value, maxDetailsLength),
+    )
+  }
+
+  protected override onReady(): void {
+    void this.loadRecords()
+  }
+
+  /** Whom a block would concern; null when that is nobody, or the reader. */
+  get blockableUserId(): string | null {
+    const userId = this.target?.userId
+    return userId && userId !== this.userId ? userId : null
+  }
+
+  get isReporting(): boolean {
+    return this.sending.value === 'report'
+  }
+
+  isChangingBlockOf = (userId: string): boolean => {
+    const sending = this.sending.value
+    return typeof sending === 'object' && sending?.blockOf === userId
+  }
+
+  isBlocked = (userId: string): boolean => this.blockedUserIds.value.includes(userId)
+
+  loadRecords = async () => {
+    if (this.loads.busy.peek() || this.sending.peek()) return
+    this.isLoading.value = true
+    this.error.value = null
+    if (this.isSameReader)
+      await this.loads.run(async (load) => {
+        const [reports, blockedUserIds] = await Promise.all([this.api.reports(), this.api.blockedUsers()])
+        if (!load.isCurrent()) return
+        this.reports.value = reports
+        this.blockedUserIds.value = blockedUserIds
+        this.alreadyReported.value = reports.some((report) => ContentReport.isOpen(report) && this.isOfTarget(report))
+        this.isUncertain.value = false
+      })
+    const failure = this.loads.failure.peek()
+    if (failure) this.error.value = explain(failure)
+    this.isLoading.value = false
+  }
+
+  submit = async () => {
+    const { target } = this
+    const reason = this.reason.peek()
+    if (!target || !reason || !this.canSubmit.peek()) return
+    await this.send('report', async () => {
+      const report = await this.api.report(target, reason, this.details.peek())
+      return () => {
+        this.alreadyReported.value = true
+        this.reports.value = [report, ...this.reports.peek().filter(({ reportId }) => reportId !== report.reportId)]
+        this.details.value = ''
+      }
+    })
+  }
+
+  setBlocked = async (userId: string, blocked: boolean) => {
+    if (userId === this.userId || !this.canBlock.peek()) return
+    await this.send({ blockOf: userId }, async () => {
+      await this.api.setBlocked(userId, blocked)
+      return () => {
+        const others = this.blockedUserIds.peek().filter((id) => id !== userId)
+        this.blockedUserIds.value = blocked ? [...others, userId] : others
+        if (blocked) returnToMainAfterBlock()
+      }
+    })
+  }
+
+  /** `request` answers with what follows from its success; for somebody else nothing does. */
+  private async send(sending: Sending, request: () => Promise<() => void>): Promise<void> {
+    if (!this.isSameReader) return
+    this.sending.value = sending
+    this.error.value = null
+    try {
+      const succeed = await request()
+      if (this.isSameReader) succeed()
+    } catch (thrown) {
+      this.error.value = explain(asFailure(thrown))
+      this.isUncertain.value = true
+    } finally {
+      this.sending.value = null
+    }
+  }
+
+  private get isSameReader(): boolean {
+    return !this.isClosed && this.userId !== null && this.userId === this.storage.userId
+  }
+
+  private isOfTarget({ target }: ContentReport): boolean {
+    return target.type === this.target?.type && target.targetId === this.target.targetId
+  }
+}
+
+const explain = (failure: Failure): VarnelInlineError =>
+  failure instanceof BackendApiError ? failure.message : () => textNow(SafetyText).failed
+
+/** Pages below may still show what the blocked user wrote, and so may answers that the device has kept. */
+function returnToMainAfterBlock(): void {
+  findAwake(responseCache)?.clear()
+  returnToMainPage()
+}

@@ -1,0 +1,105 @@
+import type { PageProps } from '../../navigation/route'
+import { SafetyText } from '../../text/groups/account/safety-text'
+import { VarnelInlineError } from '../../text/inline-error'
+import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelDivider } from '../../ui/layout/varnel-divider'
+import { VarnelSettingGroup } from '../../ui/layout/varnel-setting-group'
+import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
+import { VarnelPage } from '../../ui/page/varnel-page'
+import { VarnelSkeleton } from '../../ui/states/varnel-skeleton'
+import type { SafetyController } from './safety-controller'
+import styles from './safety-page.module.css'
+import { SafetyReportForm } from './safety-report-form'
+
+type Props = PageProps<SafetyController>
+
+export function SafetyPage({ controller }: Props) {
+  const text = useText(SafetyText)
+  const { target } = controller
+  return (
+    <VarnelPage title={text.title} backLabel={text.back}>
+      <Standing controller={controller} />
+      {target && <SafetyReportForm controller={controller} target={target} />}
+      <VarnelDivider />
+      <Reports controller={controller} />
+      <VarnelDivider />
+      <BlockedUsers controller={controller} />
+    </VarnelPage>
+  )
+}
+
+/** Whether what is shown can be relied on, and a way to make sure. */
+function Standing({ controller }: Props) {
+  const text = useText(SafetyText)
+  const isLoading = controller.isLoading.value
+  const error = controller.error.value
+  return (
+    <div class={styles.standing}>
+      <div class={styles.messages} role="alert">
+        {isLoading && <VarnelSkeleton height={10} />}
+        {error && <p class={styles.error}>{VarnelInlineError.value(error)}</p>}
+        {controller.isUncertain.value && <p>{text.unknown}</p>}
+      </div>
+      <VarnelButton
+        label={text.refresh}
+        variant="plain"
+        size="small"
+        onPressed={isLoading || controller.sending.value ? undefined : controller.loadRecords}
+        data-key="safety-refresh"
+      />
+    </div>
+  )
+}
+
+function Reports({ controller }: Props) {
+  const text = useText(SafetyText)
+  const reports = controller.reports.value
+  return (
+    <section class={styles.section}>
+      <h2 class={styles.heading}>{text.records}</h2>
+      {reports.length > 0 && (
+        <VarnelSettingGroup data-key="safety-reports">
+          {reports.map(({ reportId, target, reason, status, resolution }) => (
+            <VarnelSettingRow
+              key={reportId}
+              title={`${text.target(target.type)} · ${text.reasonLabel(reason)}`}
+              subtitle={text.state(resolution ?? status)}
+            />
+          ))}
+        </VarnelSettingGroup>
+      )}
+      {reports.length === 0 && controller.hasLoaded.value && <p class={styles.note}>{text.emptyReports}</p>}
+    </section>
+  )
+}
+
+function BlockedUsers({ controller }: Props) {
+  const text = useText(SafetyText)
+  const userIds = controller.blockedUserIds.value
+  return (
+    <section class={styles.section}>
+      <h2 class={styles.heading}>{text.blocked}</h2>
+      {userIds.length > 0 && (
+        <VarnelSettingGroup data-key="safety-blocked">
+          {userIds.map((userId) => (
+            <VarnelSettingRow
+              key={userId}
+              title={text.account({ id: userId.slice(0, 8) })}
+              trailing={
+                <VarnelButton
+                  label={text.unblock}
+                  variant="plain"
+                  size="small"
+                  loading={controller.isChangingBlockOf(userId)}
+                  onPressed={controller.canBlock.value ? () => controller.setBlocked(userId, false) : undefined}
+                />
+              }
+            />
+          ))}
+        </VarnelSettingGroup>
+      )}
+      {userIds.length === 0 && controller.hasLoaded.value && <p class={styles.note}>{text.emptyBlocked}</p>}
+    </section>
+  )
+}

@@ -1,0 +1,126 @@
+import { signal } from '@preact/signals'
+import type { I18nLanguageApi } from '../../api/languages/i18n-language-api'
+import { LanguageCatalog } from '../../api/languages/language-catalog'
+import { LanguageOption } from '../../api/languages/language-option'
+import type { UserProfile } from '../../api/profile/user-profile'
+import type { UserProfileApi } from '../../api/profile/user-profile-api'
+import { Behavior } from '../../core/behavior'
+import { developerLog } from '../../core/developer-log'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { PageController } from '../../navigation/page-controller'
+import { asFailure } from '../../platform/failure'
+import type { VarnelI18nService } from '../../text/i18n-service'
+
+/** The language works are read in, and that of the interface. */
+export type LanguageSettingField = 'content' | 'ui'
+
+const profileField = { content: 'contentLocale', ui: 'interfaceLocale' } as const
+const logName = 'LanguageSettingsController'
+
+/** Sets the reader's two languages: on the device for a guest, else in the account. */
+export class LanguageSettingsController extends PageController {
+  readonly isLoading = signal(true)
+  readonly isSaving = signal(false)
+  readonly hasSaveFailed = signal(false)
+  private readonly catalog = signal(LanguageCatalog.empty)
+  private readonly profile = signal<UserProfile | null>(null)
+  private readonly loads = this.latest()
+  private readonly isGuest: boolean
+
+  constructor(
+    private readonly i18n: VarnelI18nService,
+    private readonly languageApi: I18nLanguageApi,
+    private readonly profileApi: UserProfileApi,
+    private readonly storage: LocalStorageService,
+  ) {
+    super()
+    this.isGuest = !storage.hasStoredSession
+  }
+
+  protected override onReady(): void {
+    void this.loadPage()
+  }
+
+  /** Whether there is anything to show: the catalogue, and the account's choice. */
+  get hasLoaded(): boolean {
+    return this.loads.failure.value === null && (this.isGuest || this.profile.value !== null)
+  }
+
+  /** What is chosen now, as a code or a locale tag; empty when nothing is. */
+  codeOf = (field: LanguageSettingField): string => {
+    if (!this.isGuest) return this.profile.value?.[profileField[field]] ?? ''
+    // Raised with every choice, which the storage itself does not tell.
+    this.i18n.contentLocaleRevision.value
+    const ownChoice = field === 'content' ? this.storage.guestContentLocale : null
+    return ownChoice ?? this.i18n.localeTag.value
+  }
+
+  optionsOf(field: LanguageSettingField): readonly LanguageOption[] {
+    return this.catalog.value.options.filter((option) =>
+      field === 'content'
+        ? option.readingSupported
+        : option.uiSupported && this.i18n.hasUiCatalog(LanguageOption.localeTag(option)),
+    )
+  }
+
+  currentOption = (field: LanguageSettingField): LanguageOption | null =>
+    LanguageCatalog.optionFor(this.catalog.value, this.codeOf(field))
+
+  loadPage = async () => {
+    this.isLoading.value = true
+    await this.loads.run(async ({ isCurrent }) => {
+      const [profile, catalog] = await Promise.all([
+        this.isGuest ? null : this.profileApi.profile(),
+        this.languageApi.languages(),
+      ])
+      if (!isCurrent()) return
+      this.profile.value = profile
+      this.catalog.value = catalog
+      if (profile) await this.i18n.useAccountLocale(profile.interfaceLocale)
+    })
+    const failure = this.loads.failure.peek()
+    if (failure) developerLog(logName, this.isGuest ? '语言目录接口失败' : '语言设置接口失败', failure)
+    this.isLoading.value = false
+  }
+
+  select = async (field: LanguageSettingField, code: string) => {
+    const current = this.currentOption(field)
+    if (this.isSaving.peek() || (current && LanguageOption.matches(current, code))) return
+    const profile = this.profile.peek()
+    if (profile) await this.save(profile, field, code)
+    else if (this.isGuest) await this.keepOnDevice(field, code)
+  }
+
+  private async keepOnDevice(field: LanguageSettingField, code: string): Promise<void> {
+    const option = LanguageCatalog.optionFor(this.catalog.peek(), code)
+    const tag = option ? LanguageOption.localeTag(option) : code
+    if (field === 'ui') return this.i18n.useLocale(tag)
+    this.storage.saveGuestContentLocale(tag)
+    this.i18n.contentLocaleRevision.value++
+  }
+
+  private async save(profile: UserProfile, field: LanguageSettingField, code: string): Promise<void> {
+    const name = profileField[field]
+    this.isSaving.value = true
+    this.hasSaveFailed.value = false
+    this.profile.value = { ...profile, [name]: code }
+    try {
+      const saved = await this.profileApi.updateLocales({ [name]: code })
+      this.profile.value = saved
+      const locale = saved[name] || code
+      if (field === 'ui') await this.i18n.useLocale(locale)
+      else this.tellContentLocale(profile.contentLocale, locale)
+    } catch (thrown) {
+      developerLog(logName, `语言回写失败：${field}`, asFailure(thrown))
+      this.profile.value = profile
+      this.hasSaveFailed.value = true
+    } finally {
+      this.isSaving.value = false
+    }
+  }
+
+  private tellContentLocale(from: string, to: string): void {
+    this.i18n.contentLocaleRevision.value++
+    Behavior.track('reading_locale_switch', { properties: { to_locale: to, from_locale: from, scope: 'global' } })
+  }
+}

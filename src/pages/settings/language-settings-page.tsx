@@ -1,0 +1,47 @@
+import type { PageProps } from '../../navigation/route'
+import { VarnelLanguageSettingsPageText } from '../../text/groups/profile/language-settings-text'
+import { useText } from '../../text/use-text'
+import { VarnelPage } from '../../ui/page/varnel-page'
+import { VarnelErrorState } from '../../ui/states/varnel-error-state'
+import { VarnelSpinner } from '../../ui/states/varnel-spinner'
+import { LanguageSettingRow } from './language-setting-row'
+import type { LanguageSettingsController } from './language-settings-controller'
+import styles from './language-settings-page.module.css'
+
+type Props = PageProps<LanguageSettingsController>
+
+export function LanguageSettingsPage({ controller }: Props) {
+  const text = useText(VarnelLanguageSettingsPageText)
+  return (
+    <VarnelPage title={text.title} backLabel={text.back} gap={8}>
+      <Content controller={controller} />
+    </VarnelPage>
+  )
+}
+
+function Content({ controller }: Props) {
+  const text = useText(VarnelLanguageSettingsPageText)
+  if (controller.isLoading.value) {
+    return (
+      <div class={styles.middle}>
+        <VarnelSpinner size={24} />
+      </div>
+    )
+  }
+  if (!controller.hasLoaded) {
+    return (
+      <div class={styles.middle}>
+        <VarnelErrorState message={text.loadFailed} actionLabel={text.retry} onAction={controller.loadPage} />
+      </div>
+    )
+  }
+  return (
+    <>
+      <LanguageSettingRow controller={controller} field="content" />
+      <LanguageSettingRow controller={controller} field="ui" />
+      <p class={styles.error} role="alert">
+        {controller.hasSaveFailed.value && text.saveFailed}
+      </p>
+    </>
+  )
+}

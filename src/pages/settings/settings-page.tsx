@@ -1,0 +1,130 @@
+import { SettingsThemeModeRow } from '../../common/theme/settings-theme-mode-row'
+import { navigator } from '../../navigation/navigator'
+import type { PageProps } from '../../navigation/route'
+import { LegalText } from '../../text/groups/account/legal-text'
+import { VarnelRootText } from '../../text/groups/app/root-text'
+import { VarnelHomePageText } from '../../text/groups/home/home-text'
+import { VarnelFeedbackPageText } from '../../text/groups/profile/feedback-text'
+import { VarnelReadingPreferencesPageText } from '../../text/groups/profile/reading-preferences-text'
+import { VarnelSettingsPageText } from '../../text/groups/profile/settings-text'
+import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelSettingGroup } from '../../ui/layout/varnel-setting-group'
+import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
+import { VarnelPolicyLinks } from '../../ui/links/varnel-policy-links'
+import { VarnelPage } from '../../ui/page/varnel-page'
+import type { SettingsController } from './settings-controller'
+import styles from './settings-page.module.css'
+import { SettingsPageSkeleton } from './settings-page-skeleton'
+
+type Props = PageProps<SettingsController>
+
+const open = (route: string) => () => void navigator.push(route)
+
+export function SettingsPage({ controller }: Props) {
+  const text = useText(VarnelSettingsPageText)
+  return (
+    <VarnelPage title={text.title} backLabel={text.back} gap={24}>
+      {controller.isLoading.value ? <SettingsPageSkeleton /> : <Settings controller={controller} />}
+    </VarnelPage>
+  )
+}
+
+function Settings({ controller }: Props) {
+  const text = useText(VarnelSettingsPageText)
+  const { betaNotice } = useText(VarnelRootText)
+  const isLoggingOut = controller.isLoggingOut.value
+  return (
+    <>
+      <AccountGroup controller={controller} />
+      <GeneralGroup controller={controller} />
+      <OtherGroup controller={controller} />
+      <VarnelButton
+        label={isLoggingOut ? text.loggingOut : text.logoutTitle}
+        variant="danger"
+        size="large"
+        loading={isLoggingOut}
+        onPressed={controller.confirmLogout}
+        data-key="settings-logout"
+      />
+      <p class={styles.notice}>{betaNotice}</p>
+    </>
+  )
+}
+
+function AccountGroup({ controller }: Props) {
+  const text = useText(VarnelSettingsPageText)
+  const legal = useText(LegalText)
+  return (
+    <VarnelSettingGroup title={text.groupAccount}>
+      <VarnelSettingRow
+        title={text.editProfileTitle}
+        value={controller.displayName.value}
+        onTap={() => controller.openProfilePage('/profile/profile-edit')}
+        data-key="settings-edit-profile"
+      />
+      <VarnelSettingRow
+        title={text.accountSecurityTitle}
+        value={controller.accountSummary.value}
+        onTap={controller.openAccountSecurity}
+        data-key="settings-account-security"
+      />
+      <VarnelSettingRow title={text.privacyTitle} onTap={open('/profile/settings/privacy')} />
+      <VarnelSettingRow title={legal.terms} onTap={() => void VarnelPolicyLinks.open('terms')} />
+      <VarnelSettingRow title={legal.privacy} onTap={() => void VarnelPolicyLinks.open('privacy')} />
+      <VarnelSettingRow title={text.blockedUsersTitle} onTap={open('/safety')} data-key="settings-blocked-users" />
+    </VarnelSettingGroup>
+  )
+}
+
+function GeneralGroup({ controller }: Props) {
+  const text = useText(VarnelSettingsPageText)
+  const readingPreferences = useText(VarnelReadingPreferencesPageText)
+  const { notificationsSemanticLabel } = useText(VarnelHomePageText)
+  return (
+    <VarnelSettingGroup title={text.groupGeneral}>
+      <VarnelSettingRow
+        title={text.languageTitle}
+        value={controller.languageSummary.value}
+        onTap={() => controller.openProfilePage('/profile/settings/language')}
+        data-key="settings-language"
+      />
+      <VarnelSettingRow
+        title={readingPreferences.title}
+        onTap={open('/profile/settings/reading-preferences')}
+        data-key="settings-reading-preferences"
+      />
+      {controller.hasAccount && (
+        <VarnelSettingRow
+          title={notificationsSemanticLabel}
+          onTap={open('/profile/settings/notifications')}
+          data-key="settings-notifications"
+        />
+      )}
+      <SettingsThemeModeRow
+        mode={controller.themeMode.value}
+        enabled={!controller.isSavingTheme.value}
+        onSelected={controller.selectThemeMode}
+      />
+    </VarnelSettingGroup>
+  )
+}
+
+function OtherGroup({ controller }: Props) {
+  const text = useText(VarnelSettingsPageText)
+  const { support } = useText(LegalText)
+  const feedback = useText(VarnelFeedbackPageText)
+  return (
+    <VarnelSettingGroup title={text.groupOther}>
+      <VarnelSettingRow title={text.ratingsTitle} onTap={open('/profile/my-ratings')} />
+      <VarnelSettingRow title={support} onTap={() => void VarnelPolicyLinks.open('support')} />
+      <VarnelSettingRow title={feedback.title} onTap={open('/profile/feedback')} />
+      <VarnelSettingRow
+        title={text.versionTitle}
+        value={controller.versionLabel.value}
+        onTap={controller.checkForUpdate}
+        data-key="settings-version"
+      />
+    </VarnelSettingGroup>
+  )
+}

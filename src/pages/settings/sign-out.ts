@@ -1,0 +1,19 @@
+import type { AuthApi } from '../../api/auth/auth-api'
+import { resetAccountScopedSessions } from '../../core/account-scope'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { asFailure } from '../../platform/failure'
+
+/**
+ * Ends the session on this device, whatever the server says to it. False when somebody else signed in or out meanwhile:
+ * theirs is left alone. Fails when the device cannot forget the credentials.
+ */
+export async function signOut(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
+  const { sessionIdentity, refreshToken } = storage
+  if (refreshToken) await authApi.logout(refreshToken).catch(asFailure)
+  if (storage.sessionIdentity !== sessionIdentity) return false
+  storage.clearAuthToken()
+  storage.setTelegramExplicitLogout()
+  resetAccountScopedSessions()
+  await storage.flushSecrets()
+  return true
+}
