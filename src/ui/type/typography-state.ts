@@ -6,9 +6,16 @@ import { VarnelTypographyLocale } from './typography-locale'
 
 const current = signal(VarnelTypographyLocale.resolveTag('zh-Hans-CN'))
 
-const stack = (faces: readonly SerifFace[]) => [...faces.map((it) => `"${serifFaces[it].family}"`), 'serif'].join(', ')
+/** How long the faces behind the first wait: they are seldom needed, and the first screen has other things to load. */
+const patience = 3000
 
-/** The families of the current language as a style names them, the device's own serif face last. */
+/** As a style names them, with the device's own face last; see `typography.css` for the one before it. */
+const stack = (faces: readonly SerifFace[]) => {
+  const standIn = faces[0] === 'VarnelSerifLatin' ? ['"Latin stand-in"'] : []
+  return [...faces.map((it) => `"${serifFaces[it].family}"`), ...standIn, 'serif'].join(', ')
+}
+
+/** The serif families of the current language. */
 const serifFamily = computed(() => stack(VarnelTypographyLocale.serifFaces(current.value)))
 
 function dress(page: HTMLElement) {
@@ -22,7 +29,12 @@ function dress(page: HTMLElement) {
 
 /** Lets the page know the faces' names. What it then shows in them is fetched by the browser, slice by slice. */
 function declareFaces() {
-  for (const face of VarnelTypographyLocale.serifFaces(current.value)) serifFaces[face].declare().catch(() => {})
+  const faces = VarnelTypographyLocale.serifFaces(current.value)
+  const soon = [faces[0]!, VarnelTypographyLocale.numeralFace(current.value)]
+  const declare = (face: SerifFace) => serifFaces[face].declare().catch(() => {})
+  soon.forEach(declare)
+  const timer = setTimeout(() => faces.forEach(declare), patience)
+  return () => clearTimeout(timer)
 }
 
 /** The typography of the interface language, for the whole page. */
