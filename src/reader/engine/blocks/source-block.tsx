@@ -8,6 +8,7 @@ import { type ReaderSourceArrangement, readerSourceArrangement } from '../pagina
 import {
   isReaderBlankBlock,
   readerRuleBand,
+  readerSourceBlockHeight,
   readerSourceBlockSpace,
   readerSourceColumnWidth,
 } from '../pagination/blocks/source-block'
@@ -27,11 +28,14 @@ interface ReaderSourceBlockViewProps {
 
 /** A block that keeps the arrangement of its source edition. */
 export function ReaderSourceBlockView({ block, spec }: ReaderSourceBlockViewProps) {
-  const { setting, arrangement } = useMemo(() => {
-    const setting = new ReaderSourceSetting(block, { ...spec, baseStyle: spec.style }, browserTextLayout)
-    return { setting, arrangement: isReaderBlankBlock(setting) ? null : readerSourceArrangement(setting) }
+  const { setting, arrangement, blankHeight } = useMemo(() => {
+    const surroundings = { ...spec, baseStyle: spec.style }
+    const setting = new ReaderSourceSetting(block, surroundings, browserTextLayout)
+    return isReaderBlankBlock(setting)
+      ? { setting, blankHeight: readerSourceBlockHeight(block, surroundings, browserTextLayout) }
+      : { setting, arrangement: readerSourceArrangement(setting) }
   }, [block, spec])
-  if (!arrangement) return null
+  if (!arrangement) return <div style={{ height: `${blankHeight}px` }} />
   const { before, after } = readerSourceBlockSpace(setting)
   return (
     <div dir={setting.direction} style={{ paddingBlock: `${before}px ${after}px` }}>

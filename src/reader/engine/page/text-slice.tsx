@@ -69,7 +69,7 @@ export function ReaderTextSliceView(props: ReaderTextSliceViewProps) {
         class={styles.lines}
         style={{
           marginInlineStart: `${format?.blockKind === 'frame' ? inset / 2 : inset}px`,
-          background: tint ? readerHighlightParagraphTint(tint.colorKey) : undefined,
+          '--tint': tint ? readerHighlightParagraphTint(tint.colorKey) : undefined,
         }}
       />
       {footnotes.map((footnote, index) =>

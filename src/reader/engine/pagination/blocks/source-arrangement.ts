@@ -1,13 +1,13 @@
 import { ReaderParagraphFormat } from '../../../../api/reader/chapter/paragraph-format'
 import type { ReaderSourceMediaPlacement } from '../../../../api/reader/chapter/source-media-placement'
 import type { TextPiece } from '../../layout/text-paragraph'
+import { graphemesOf } from '../graphemes'
 import { type ReaderFloatingMedia, readerFloatingMedia } from './floating-media'
 import { hasReaderInlineMedia, readerInlineMediaPieces } from './inline-media'
-import { readerLiteralText, readerLiteralWidth, readerSourceLabel, readerVerticalText } from './source-block'
 import { type ReaderFlowLine, readerSourceFlow } from './source-flow'
 import { readerMediaPlacements } from './source-media'
 import type { ReaderSourceSetting } from './source-setting'
-import type { ReaderVerticalCell } from './vertical-text'
+import { type ReaderVerticalCell, readerVerticalColumns } from './vertical-text'
 
 /** How a block of the source edition is arranged: what is measured is what is drawn. */
 export type ReaderSourceArrangement =
@@ -28,26 +28,51 @@ export type ReaderSourceArrangement =
   | { readonly kind: 'columns'; readonly texts: readonly string[] }
   | { readonly kind: 'fraction'; readonly over: string; readonly under: string }
 
+/** Characters in a column of vertical text where the source doesn't tell. */
+const usualMeasure = 20
+
 export function readerSourceArrangement(setting: ReaderSourceSetting): ReaderSourceArrangement {
-  const { format, mediaRuns, blockText } = setting.block
+  const { block, em, width, sourceLayout } = setting
+  const { format, mediaRuns, blockText, inlineStyles } = block
   const { blockKind } = format
-  const columns = format.sourceLayout?.columns ?? []
+  const columns = sourceLayout?.columns ?? []
+  const measure = sourceLayout?.measure ?? null
+  const label = sourceLayout?.label ?? blockText
   if (hasReaderInlineMedia(setting)) return { kind: 'inlineMedia', pieces: readerInlineMediaPieces(setting) }
   const media = readerFloatingMedia(setting)
   if (media) return { kind: 'floatingMedia', media }
   if (blockKind === 'media_group' || (blockKind === 'formula' && mediaRuns.some(({ image }) => image))) {
     return { kind: 'media', placements: readerMediaPlacements(setting) }
   }
-  if (blockKind === 'section_break' || blockKind === 'rule') return { kind: 'rule', label: readerSourceLabel(setting) }
-  if (blockKind === 'original_page') return { kind: 'originalPage', label: readerSourceLabel(setting) }
-  if (blockKind === 'vertical') return { kind: 'vertical', columns: readerVerticalText(setting) }
+  if (blockKind === 'section_break' || blockKind === 'rule') return { kind: 'rule', label }
+  if (blockKind === 'original_page') return { kind: 'originalPage', label }
+  if (blockKind === 'vertical') {
+    return { kind: 'vertical', columns: readerVerticalColumns(blockText, inlineStyles, measure ?? usualMeasure) }
+  }
   if (blockKind === 'columns' && columns.length > 0) return { kind: 'columns', texts: columns }
   if (blockKind === 'formula' && columns.length === 2) {
     return { kind: 'fraction', over: columns[0]!, under: columns[1]! }
   }
   if (blockKind === 'preformatted') {
-    return { kind: 'literal', text: readerLiteralText(setting), width: readerLiteralWidth(setting) }
+    return { kind: 'literal', text: literalText(setting), width: measure === null ? width : em * measure }
   }
   if (ReaderParagraphFormat.usesSourceTextFlow(format)) return { kind: 'flow', lines: readerSourceFlow(setting) }
   return { kind: 'text', pieces: setting.sourcePieces(0, blockText.length) }
+}
+
+/** Where the source counted the characters of a line, the text is cut by their number. */
+function literalText({ block, sourceLayout }: ReaderSourceSetting): string {
+  const text = sourceLayout?.literalText ?? block.blockText
+  const measure = sourceLayout?.role === 'fixed_characters' ? sourceLayout.measure : null
+  if (!measure) return text
+  return text
+    .split(/\r\n|[\r\n]/)
+    .map((line) => {
+      const characters = graphemesOf(line)
+      const chunks = Array.from({ length: Math.ceil(characters.length / measure) }, (_, index) =>
+        characters.slice(index * measure, (index + 1) * measure).join(''),
+      )
+      return chunks.join('\n')
+    })
+    .join('\n')
 }

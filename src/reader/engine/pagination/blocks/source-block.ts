@@ -1,52 +1,17 @@
-import { ReaderParagraphFormat } from '../../../../api/reader/chapter/paragraph-format'
 import type { TextLayout } from '../../layout/text-layout'
 import { readerSourceLineHeight } from '../../typography/paragraph-space'
-import { graphemesOf } from '../graphemes'
-import { readerFloatingMedia } from './floating-media'
-import { hasReaderInlineMedia, readerInlineMediaPieces } from './inline-media'
-import { readerSourceFlow } from './source-flow'
-import { readerMediaPlacements, readerMediaStackHeight } from './source-media'
+import { readerSourceArrangement } from './source-arrangement'
+import { readerMediaStackHeight } from './source-media'
 import { type ReaderBlockSurroundings, type ReaderSourceBlock, ReaderSourceSetting } from './source-setting'
-import { readerVerticalColumns } from './vertical-text'
 
 /** The band in which a thin line stands. */
 export const readerRuleBand = 16
 
-const usualMeasure = 20
-
 /** A cell of vertical text is square. */
 export const readerVerticalCellSize = ({ em }: ReaderSourceSetting): number => 1.4 * em
 
-export const readerVerticalText = ({ block, sourceLayout }: ReaderSourceSetting) =>
-  readerVerticalColumns(block.blockText, block.inlineStyles, sourceLayout?.measure ?? usualMeasure)
-
-/** What a rule, a section break or a page number of the source shows. */
-export const readerSourceLabel = ({ block, sourceLayout }: ReaderSourceSetting): string =>
-  sourceLayout?.label ?? block.blockText
-
 /** Columns that stand side by side are never too narrow to read; they scroll sideways. */
 export const readerSourceColumnWidth = ({ em, width }: ReaderSourceSetting): number => Math.max(10 * em, width / 2 - 8)
-
-/** The width of text that keeps its lines. */
-export const readerLiteralWidth = ({ em, width, sourceLayout }: ReaderSourceSetting): number =>
-  sourceLayout?.measure ? em * sourceLayout.measure : width
-
-/** Text that keeps its lines; where the source counted characters, it is cut by their number. */
-export function readerLiteralText({ block, sourceLayout }: ReaderSourceSetting): string {
-  const text = sourceLayout?.literalText ?? block.blockText
-  const measure = sourceLayout?.role === 'fixed_characters' ? sourceLayout.measure : null
-  if (!measure) return text
-  return text
-    .split(/\r\n|[\r\n]/)
-    .map((line) => {
-      const characters = graphemesOf(line)
-      const chunks = Array.from({ length: Math.ceil(characters.length / measure) }, (_, index) =>
-        characters.slice(index * measure, (index + 1) * measure).join(''),
-      )
-      return chunks.join('\n')
-    })
-    .join('\n')
-}
 
 export function readerSourceBlockSpace({ baseStyle, textScale, sourceLayout }: ReaderSourceSetting) {
   const line = readerSourceLineHeight(baseStyle, textScale)
@@ -72,41 +37,32 @@ export function readerSourceBlockHeight(
 }
 
 function contentHeight(setting: ReaderSourceSetting): number {
-  const { block, width, sourceLayout } = setting
-  const { blockKind } = block.format
+  const { width } = setting
   const textHeight = (text: string, room = width) => setting.heightOf([{ text }], room)
-  const columns = sourceLayout?.columns ?? []
-
-  if (hasReaderInlineMedia(setting)) return setting.heightOf(readerInlineMediaPieces(setting), width)
-  const floating = readerFloatingMedia(setting)
-  if (floating) {
-    const beside = setting.heightOf(floating.beside, floating.besideWidth)
-    return Math.max(floating.height, beside) + setting.heightOf(floating.after, width)
-  }
-  if (blockKind === 'media_group' || (blockKind === 'formula' && block.mediaRuns.some(({ image }) => image))) {
-    return readerMediaStackHeight(setting, readerMediaPlacements(setting), width)
-  }
-  switch (blockKind) {
-    case 'section_break':
+  const arrangement = readerSourceArrangement(setting)
+  switch (arrangement.kind) {
+    case 'text':
+    case 'inlineMedia':
+      return setting.heightOf(arrangement.pieces, width)
+    case 'flow':
+      return arrangement.lines.reduce((sum, { height }) => sum + height, 0)
+    case 'literal':
+      return textHeight(arrangement.text, arrangement.width)
+    case 'floatingMedia': {
+      const { height, beside, besideWidth, after } = arrangement.media
+      return Math.max(height, setting.heightOf(beside, besideWidth)) + setting.heightOf(after, width)
+    }
+    case 'media':
+      return readerMediaStackHeight(setting, arrangement.placements, width)
     case 'rule':
-      return textHeight(readerSourceLabel(setting)) || readerRuleBand
-    case 'original_page':
-      return textHeight(readerSourceLabel(setting))
+      return textHeight(arrangement.label) || readerRuleBand
+    case 'originalPage':
+      return textHeight(arrangement.label)
     case 'vertical':
-      return (
-        Math.max(0, ...readerVerticalText(setting).map((column) => column.length)) * readerVerticalCellSize(setting)
-      )
-    case 'preformatted':
-      return textHeight(readerLiteralText(setting), readerLiteralWidth(setting))
+      return Math.max(0, ...arrangement.columns.map(({ length }) => length)) * readerVerticalCellSize(setting)
     case 'columns':
-      if (columns.length === 0) break
-      return Math.max(...columns.map((column) => textHeight(column, readerSourceColumnWidth(setting))))
-    case 'formula':
-      if (columns.length !== 2) break
-      return readerRuleBand + textHeight(columns[0]!) + textHeight(columns[1]!)
+      return Math.max(...arrangement.texts.map((text) => textHeight(text, readerSourceColumnWidth(setting))))
+    case 'fraction':
+      return textHeight(arrangement.over) + readerRuleBand + textHeight(arrangement.under)
   }
-  if (ReaderParagraphFormat.usesSourceTextFlow(block.format)) {
-    return readerSourceFlow(setting).reduce((sum, { height }) => sum + height, 0)
-  }
-  return setting.heightOf(setting.sourcePieces(0, block.blockText.length), width)
 }
