@@ -16,5 +16,3 @@ export function pictureAddress(reference: string): string | null {
   const path = reference.slice(assetMark.length)
   return shippedPictures.has(path) ? new URL(path, document.baseURI).href : null
 }
-
-export const isShippedPicture = (reference: string) => reference.startsWith(assetMark)

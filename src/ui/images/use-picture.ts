@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import { VarnelImageCache } from '../../core/image-cache'
-import { isShippedPicture, pictureAddress } from './picture-address'
+import { pictureAddress } from './picture-address'
 
 /** A network address, a shipped picture ("asset:assets/..."), or the picture itself. */
 export type PictureSource = string | Blob
@@ -26,7 +26,7 @@ export function usePicture(source: PictureSource | null | undefined) {
   const state: PictureState =
     picture === null ? 'none' : address === null ? 'failed' : outcome?.of === picture ? outcome.state : 'loading'
   const settle = (state: 'shown' | 'failed') => picture !== null && setOutcome({ of: picture, state })
-  const isRemote = typeof picture === 'string' && !isShippedPicture(picture)
+  const isRemote = typeof picture === 'string' && /^https?:/.test(picture)
 
   const onLoad = () => {
     settle('shown')

@@ -25,7 +25,7 @@ export function LazyList({ count, row, gap = 0, rowsAtFirst = 24 }: LazyListProp
   useLayoutEffect(() => {
     const first = list.current!.firstElementChild
     if (!first) return
-    const height = (first.clientHeight + gap) / Math.min(count, blockLength)
+    const height = (first.getBoundingClientRect().height + gap) / Math.min(count, blockLength)
     list.current!.style.setProperty('--row-height', `${height}px`)
   }, [count, gap])
 
