@@ -26,6 +26,8 @@ function measure(list: HTMLElement) {
 export function VarnelScrollbar({ scroller, showThumb, labelBuilder, children }: VarnelScrollbarProps) {
   const thumb = useRef<HTMLDivElement>(null)
   const grabbedAt = useRef(0)
+  const newestBuilder = useRef(labelBuilder)
+  newestBuilder.current = labelBuilder
   /** Where the finger is, from the top; null while nobody drags. */
   const [dragTop, setDragTop] = useState<number | null>(null)
   const [label, setLabel] = useState('')
@@ -35,7 +37,7 @@ export function VarnelScrollbar({ scroller, showThumb, labelBuilder, children }:
     const { thumb: length, perPixel } = measure(list)
     thumb.current!.style.height = `${length}px`
     thumb.current!.style.translate = `0 ${margin + (perPixel && list.scrollTop / perPixel)}px`
-    if (thumb.current!.dataset.dragged === 'true') setLabel(labelBuilder())
+    if (thumb.current!.dataset.dragged === 'true') setLabel(newestBuilder.current())
   }
 
   useLayoutEffect(() => {
