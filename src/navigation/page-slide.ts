@@ -7,8 +7,9 @@ const parallax = 1 / 3
 
 /** Moves a page over the one below it. Progress 0: the page is out of sight; 1: it covers the other. */
 export class PageSlide {
-  private from = 0
-  private to = 0
+  /** A page that nothing has moved yet covers the other. */
+  private from = 1
+  private to = 1
   private running: Animation[] = []
 
   constructor(
