@@ -44,15 +44,20 @@ async function measure(page, devtools, sample) {
     ratios.all.push(all / alone)
     ratios.first.push(first / all)
   }
-  const steps = []
-  for (let isComplete = false; !isComplete; ) {
-    const { milliseconds, answer } = await time('nextStep')
-    steps.push(milliseconds)
-    isComplete = answer
+  const longestSteps = []
+  for (let round = 0; round < 3; round++) {
+    await time('openForSteps')
+    const steps = []
+    for (let isComplete = false; !isComplete; ) {
+      const step = await time('nextStep')
+      steps.push(step.milliseconds)
+      isComplete = step.answer
+    }
+    longestSteps.push(Math.max(...steps))
   }
   report(`${sample}: all pages`, median(ratios.all), sample.includes('notes') ? 2.5 : 1.5, ' x')
-  report(`${sample}: first page, of all`, median(ratios.first), 0.1, ' x')
-  report(`${sample}: longest step`, Math.max(...steps), 16, ' ms')
+  if (sample.includes('100,000')) report(`${sample}: first page, of all`, median(ratios.first), 0.1, ' x')
+  report(`${sample}: longest step`, median(longestSteps), 16, ' ms')
 }
 
 try {

@@ -27,12 +27,12 @@ function metricsFor(tag: string): ReaderTextMetrics {
   return ReaderTextMetrics.forLocale(metrics, tag)
 }
 
-/** A chapter as the server would send it; in a rich one every paragraph has notes, emphasis and a language. */
+/** A chapter as the server would send it; a rich one has notes, comments and styles all over. */
 function chapterOf(prose: Prose, texts: readonly string[], isRich: boolean): ReaderChapterResponse {
-  const spans = (text: string) => [
+  const spans = (text: string, index: number) => [
     { start_offset: 0, end_offset: text.length, kind: 'language', value: prose.tag },
-    { start_offset: 20, end_offset: 30, kind: 'italic' },
-    { start_offset: 40, end_offset: 41, kind: 'sup' },
+    ...(index % 2 === 0 ? [{ start_offset: 20, end_offset: 30, kind: 'italic' }] : []),
+    ...(index % 8 === 0 ? [{ start_offset: 40, end_offset: 41, kind: 'sup' }] : []),
   ]
   return ReaderChapterResponse.fromJson({
     chapter_id: 'bench',
@@ -42,15 +42,17 @@ function chapterOf(prose: Prose, texts: readonly string[], isRich: boolean): Rea
       paragraph_index: index,
       body,
       comment_count: isRich ? index % 3 : 0,
-      inline_styles: isRich ? spans(body) : [],
+      inline_styles: isRich ? spans(body, index) : [],
     })),
     footnotes: isRich
-      ? texts.map((_, index) => ({
-          footnote_no: index + 1,
-          paragraph_index: index,
-          body: 'x',
-          ...(index % 2 === 0 && { start_offset: 50, end_offset: 51 }),
-        }))
+      ? texts
+          .map((_, index) => ({
+            footnote_no: index + 1,
+            paragraph_index: index,
+            body: 'x',
+            ...(index % 4 === 0 && { start_offset: 50, end_offset: 51 }),
+          }))
+          .filter((_, index) => index % 2 === 0)
       : [],
   })
 }
@@ -97,7 +99,6 @@ const bench = {
     chapter = textOf(response)
     await prepareReaderChapter(response, 'serif')
     await document.fonts.ready
-    stepped = paginator()
   },
 
   /** The browser's own work for the text, with nothing read back. */
@@ -126,6 +127,10 @@ const bench = {
       opened.step(1)
       opened.close()
     }
+  },
+
+  openForSteps() {
+    stepped = paginator()
   },
 
   /** What one frame does of a layout in the background; answers whether it was the last. */

@@ -17,6 +17,7 @@ export class BrowserText implements LaidOutText {
   readonly #markup: ParagraphMarkup
   readonly #places: TextPlaces
   #lines: readonly TextLine[] | undefined
+  readonly #lineStarts = new Map<number, number>()
 
   constructor(readonly paragraph: TextParagraph) {
     this.#markup = buildParagraph(paragraph)
@@ -41,7 +42,8 @@ export class BrowserText implements LaidOutText {
 
   lineEnd(line: number): number {
     if (line >= this.lines.length - 1) return this.#places.length
-    const next = this.#startOf(line + 1)
+    const next = this.#lineStarts.get(line + 1) ?? this.#findStartOf(line + 1)
+    this.#lineStarts.set(line + 1, next)
     const characterAt = (offset: number) => this.#places.characterAt(offset)
     if (characterAt(next - 1) === '\n') return characterAt(next - 2) === '\r' ? next - 2 : next - 1
     return characterAt(next - 1) === '\r' ? next - 1 : next
@@ -67,7 +69,7 @@ export class BrowserText implements LaidOutText {
   offsetAt(x: number, y: number): number {
     const line = this.#lineAt(y)
     const end = this.lineEnd(line)
-    let nearest = line === 0 ? 0 : this.#startOf(line)
+    let nearest = line === 0 ? 0 : this.lineEnd(line - 1)
     let distance = Number.POSITIVE_INFINITY
     for (let offset = nearest; offset <= end; offset++) {
       const caret = this.caret(offset)
@@ -114,17 +116,19 @@ export class BrowserText implements LaidOutText {
    * The first offset of a line, which the browser doesn't tell. Letters are about equally wide, so a look at one tells
    * nearly how far away the line begins; each look also narrows the search, for text where that leads astray.
    */
-  #startOf(line: number): number {
+  #findStartOf(line: number): number {
     const box = this.element.getBoundingClientRect()
     const perLine = this.#places.length / this.lines.length
     let low = 0
     let high = this.#places.length
     let guess = perLine * line
     for (let looks = 0; low < high; looks++) {
-      const at = looks < 8 ? Math.min(Math.max(Math.round(guess), low), high - 1) : (low + high) >> 1
+      const likely = looks < 8 ? this.#places.wordStartNear(Math.round(guess)) : (low + high) >> 1
+      const at = Math.min(Math.max(likely, low), high - 1)
       const progress = this.#progressOf(at, box)
       if (progress.line >= line) high = at
       else low = at + 1
+      if (progress.line === line && progress.share === 0) low = at
       guess = at + (line - progress.line - progress.share) * perLine
     }
     // The spaces at which a line was broken have no place in either line.
@@ -139,7 +143,10 @@ export class BrowserText implements LaidOutText {
       const rect = this.#places.rects(at, at + 1).at(-1)
       if (!rect) continue
       const before = this.paragraph.direction === 'rtl' ? box.right - rect.right : rect.left - box.left
-      return { line: this.#lineAt((rect.top + rect.bottom) / 2 - box.top), share: before / box.width }
+      return {
+        line: this.#lineAt((rect.top + rect.bottom) / 2 - box.top),
+        share: before < 0.5 ? 0 : before / box.width,
+      }
     }
     return { line: 0, share: 0 }
   }

@@ -11,6 +11,15 @@ export interface LineRoom {
 export const boxRise = (box: InlineBox, em: number): number =>
   box.align === 'middle' ? box.height / 2 + 0.38 * em : (box.baseline ?? box.height)
 
+const roomProperties = [
+  'fontSize',
+  'lineHeight',
+  'fontFamily',
+  'fontWeight',
+  'italic',
+  'baselineShift',
+] satisfies readonly (keyof TextStyle)[]
+
 /** The room of each piece of a paragraph, whose own text takes `own` in every line. */
 export const lineRooms = (
   { pieces, style, textScale }: TextParagraph,
@@ -23,7 +32,7 @@ export const lineRooms = (
         piece.align === 'bottom' ? piece.height - own.below : boxRise(piece, (style.fontSize ?? 16) * textScale)
       return { above, below: piece.height - above }
     }
-    if (!piece.style) return own
+    if (!piece.style || !roomProperties.some((property) => piece.style![property] !== undefined)) return own
     const { above, below } = roomOf({ ...style, ...piece.style })
     const shift = (piece.style.baselineShift ?? 0) * textScale
     return { above: above + shift, below: below - shift }

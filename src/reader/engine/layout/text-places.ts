@@ -53,6 +53,15 @@ export class TextPlaces {
     return ''
   }
 
+  /** The nearest offset at which a word begins; the same one in text without spaces. */
+  wordStartNear(offset: number): number {
+    for (let distance = 0; distance < 8; distance++) {
+      if (/[ \u00ad-]/.test(this.characterAt(offset + distance - 1))) return offset + distance
+      if (/[ \u00ad-]/.test(this.characterAt(offset - distance - 1))) return offset - distance
+    }
+    return offset
+  }
+
   /** The offset in the paragraph of a place that the browser names, such as an end of its selection; null outside. */
   offsetOf(node: Node, nodeOffset: number): number | null {
     const place = this.#places.find((candidate) => candidate.node === node || candidate.node.contains(node))

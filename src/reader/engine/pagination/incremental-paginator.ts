@@ -3,6 +3,7 @@ import { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
 import type { ReaderChapterText } from './chapter-text'
 import { layOutReaderChapter } from './lay-out-chapter'
+import type { ReaderLayoutPace } from './measured-paragraphs'
 
 /**
  * Lays a chapter out piece by piece. Pages are only added; of those already there only the last may change, when it
@@ -10,6 +11,7 @@ import { layOutReaderChapter } from './lay-out-chapter'
  */
 export class ReaderIncrementalChapterPaginator {
   readonly #pages: ReaderTextPage[] = []
+  readonly #pace: ReaderLayoutPace = { isHurried: false, batchTime: Number.POSITIVE_INFINITY }
   readonly #work: ReturnType<typeof layOutReaderChapter>
   #isComplete: boolean
 
@@ -20,7 +22,7 @@ export class ReaderIncrementalChapterPaginator {
     private readonly maxPages = Number.POSITIVE_INFINITY,
   ) {
     this.#isComplete = chapter.paragraphs.length === 0 || !ReaderTextMetrics.isUsable(metrics) || maxPages <= 0
-    this.#work = layOutReaderChapter(chapter, metrics, layout, this.#pages)
+    this.#work = layOutReaderChapter(chapter, metrics, layout, this.#pages, this.#pace)
   }
 
   /** A copy: later pages don't appear in it. */
@@ -39,6 +41,8 @@ export class ReaderIncrementalChapterPaginator {
   step(targetPages: number): number {
     const start = this.#pages.length
     const target = Math.max(start + 1, targetPages)
+    this.#pace.isHurried = Math.min(target, this.maxPages) === Number.POSITIVE_INFINITY
+    this.#pace.batchTime = Number.POSITIVE_INFINITY
     while (!this.#isComplete) {
       if (this.#advance() === 'paragraph' && this.#pages.length >= target) break
     }
@@ -48,7 +52,11 @@ export class ReaderIncrementalChapterPaginator {
   /** Lays out for about so many milliseconds. */
   stepFor(milliseconds: number) {
     const end = performance.now() + milliseconds
-    while (!this.#isComplete && performance.now() < end) this.#advance()
+    this.#pace.isHurried = false
+    for (let left = milliseconds; left > 0 && !this.#isComplete; left = end - performance.now()) {
+      this.#pace.batchTime = left / 2
+      this.#advance()
+    }
   }
 
   /** Gives the rest of the chapter up. */

@@ -7,7 +7,7 @@ import { measureReaderChapterHeadingHeight } from './chapter-heading-height'
 import { indexReaderChapter } from './chapter-index'
 import type { ReaderChapterText } from './chapter-text'
 import { planReaderHeaderImage } from './header-image-plan'
-import { ReaderMeasuredParagraphs } from './measured-paragraphs'
+import { type ReaderLayoutPace, ReaderMeasuredParagraphs } from './measured-paragraphs'
 import { ReaderPageBuilder } from './page-builder'
 import { isReaderIndependentBlock } from './paragraph-kind'
 import { placeReaderCards } from './place-cards'
@@ -24,6 +24,7 @@ export function* layOutReaderChapter(
   metrics: ReaderTextMetrics,
   layout: TextLayout,
   pages: ReaderTextPage[],
+  pace: ReaderLayoutPace,
 ): Generator<'page' | 'paragraph', void> {
   const { paragraphs } = chapter
   const { width, textDirection, textScale, chapterEndMinHeight } = metrics
@@ -39,7 +40,7 @@ export function* layOutReaderChapter(
   const last = paragraphs.findLastIndex(
     ({ illustration, body, paragraphIndex }) => illustration || body !== '' || index.cards.has(paragraphIndex),
   )
-  const measured = new ReaderMeasuredParagraphs(paragraphs, index, metrics, layout)
+  const measured = new ReaderMeasuredParagraphs(paragraphs, index, metrics, layout, pace)
   try {
     for (const position of paragraphs.keys()) {
       if (position > 0) yield 'paragraph'
@@ -83,6 +84,7 @@ function heightAlone(
   const pages: ReaderTextPage[] = []
   const firstPageHeight = 1_000_000
   const alone = { ...chapter, heading: null, paragraphs: [paragraph] }
-  for (const _ of layOutReaderChapter(alone, { ...metrics, firstPageHeight }, layout, pages));
+  const pace = { isHurried: true, batchTime: Number.POSITIVE_INFINITY }
+  for (const _ of layOutReaderChapter(alone, { ...metrics, firstPageHeight }, layout, pages, pace));
   return pages[0] ? firstPageHeight - pages[0].remainingHeight : 0
 }

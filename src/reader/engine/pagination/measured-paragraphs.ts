@@ -23,22 +23,32 @@ export interface ReaderMeasuredParagraph {
   readonly text: ReaderBrokenText | null
 }
 
-/** How long the browser may be kept at one batch, in milliseconds: half of what a frame can spare. */
-const batchTime = 4
-const firstBatch = 500
+/** Characters of a batch: about a page, when the first ones are wanted soon. Larger batches cost less in all. */
+const smallestBatch = 500
+const largestBatch = 20_000
+
+/** Set by whoever drives the layout. */
+export interface ReaderLayoutPace {
+  /** The whole chapter is wanted at once. */
+  isHurried: boolean
+  /** Else how long the browser may be kept at one batch, in milliseconds. */
+  batchTime: number
+}
 
 /** Lays a chapter's paragraphs out as they are asked for, several at once. */
 export class ReaderMeasuredParagraphs {
   #first = 0
   #paragraphs: readonly ReaderMeasuredParagraph[] = []
   #batch: LaidOutBatch | undefined
-  #characters = firstBatch
+  #batchSize = smallestBatch
+  #charactersPerMillisecond = 0
 
   constructor(
     private readonly paragraphs: readonly ReaderChapterParagraph[],
     private readonly index: ReaderChapterIndex,
     private readonly metrics: ReaderTextMetrics,
     private readonly layout: TextLayout,
+    private readonly pace: ReaderLayoutPace,
   ) {}
 
   /** Positions are asked for in ascending order; what was answered before may be gone. */
@@ -70,12 +80,16 @@ export class ReaderMeasuredParagraphs {
     this.#first = first
     // The first question makes the browser lay all of them out.
     void this.#batch.texts[0]?.height
-    this.#adapt(taken, performance.now() - start)
+    const characters = taken.reduce((sum, { body }) => sum + body.length, 0)
+    this.#charactersPerMillisecond = characters / Math.max(performance.now() - start, 0.1)
+    this.#batchSize = Math.min(2 * this.#batchSize, largestBatch)
   }
 
   #take(first: number): readonly ReaderChapterParagraph[] {
+    const affordable = this.#charactersPerMillisecond * this.pace.batchTime
+    const size = this.pace.isHurried ? largestBatch : Math.max(smallestBatch, Math.min(this.#batchSize, affordable))
     let end = first
-    for (let characters = 0; end < this.paragraphs.length && (end === first || characters < this.#characters); end++) {
+    for (let characters = 0; end < this.paragraphs.length && (end === first || characters < size); end++) {
       characters += this.paragraphs[end]!.body.length
     }
     return this.paragraphs.slice(first, end)
@@ -99,12 +113,5 @@ export class ReaderMeasuredParagraphs {
     const heights = measureReaderNoteHeights(notes.flat(), textDirection, textScale, width, this.layout)
     let next = 0
     return notes.map((list) => list.map((note) => ({ note, height: heights[next++]! })))
-  }
-
-  /** Larger batches cost less in all, but each has to leave the page time to answer the reader. */
-  #adapt(paragraphs: readonly ReaderChapterParagraph[], time: number) {
-    const characters = paragraphs.reduce((sum, { body }) => sum + body.length, 0)
-    const affordable = (characters * batchTime) / Math.max(time, 0.1)
-    this.#characters = Math.max(firstBatch, Math.min(2 * this.#characters, affordable))
   }
 }

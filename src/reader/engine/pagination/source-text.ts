@@ -78,11 +78,13 @@ function indented(text: string, firstIndent: number | null, metrics: ReaderTextM
   const em = readerEm(metrics.baseStyle, metrics.textScale)
   const usual = metrics.readingOptions.firstLineIndent ? 2 * em : 0
   const runs: ReaderIndentRun[] = []
-  const replaced = text.replace(lineIndent, (space: string, start: number) => {
+  // Most paragraphs are one line of the source, with white space only in front.
+  const end = text.includes('\n') ? text.length : text.search(/\S|$/)
+  const replaced = text.slice(0, end).replace(lineIndent, (space: string, start: number) => {
     const isFirst = start === 0 && firstIndent !== null
     const width = isFirst ? Math.min(Math.max(em * firstIndent, 0), metrics.width / 2) : usual
     runs.push({ start, end: start + space.length, width })
     return readerIndentText(space.length)
   })
-  return { text: replaced, runs }
+  return { text: replaced + text.slice(end), runs }
 }

@@ -19,6 +19,7 @@ interface Surroundings {
 /** What stands in a paragraph's lines. Only what moves a line counts here; marks are painted over it later. */
 export function readerTextPieces(source: ReaderSourceText, surroundings: Surroundings): readonly TextPiece[] {
   const { text, styles, markers, runs } = source
+  const { paragraphStyle } = surroundings
   const cuts = new Set([0, text.length])
   for (const { start } of runs) cuts.add(start).add(start + 1)
   for (const { start, end } of markers) cuts.add(start).add(end)
@@ -35,8 +36,15 @@ export function readerTextPieces(source: ReaderSourceText, surroundings: Surroun
     const spans = readerSpansCovering(styles, start, end)
     const isMarker = markers.some((marker) => marker.start <= start && marker.end >= end)
     if (spans.length === 0) return [isMarker ? { text: run, style: surroundings.markerStyle } : { text: run }]
-    const style = readerInlineMetricStyleFor(spans, surroundings.paragraphStyle, run)
+    const style = withoutUsualLocale(readerInlineMetricStyleFor(spans, paragraphStyle, run), paragraphStyle)
     const runStyle = isMarker ? { ...surroundings.markerStyle, ...style } : style
     return readerRunPieces(run, spans, { ...surroundings, runStyle })
   })
+}
+
+/** Most chapters name their own language over every paragraph, which needs no element of its own. */
+function withoutUsualLocale(style: TextStyle | null, paragraphStyle: TextStyle): TextStyle | null {
+  if (!style || style.locale !== paragraphStyle.locale) return style
+  const { locale: _, ...rest } = style
+  return Object.keys(rest).length > 0 ? rest : null
 }

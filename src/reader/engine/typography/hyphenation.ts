@@ -56,7 +56,9 @@ export function readerHyphenateSource(
   inlineStyles: readonly ReaderInlineStyleSpan[],
   prefixLength: number,
 ): ReaderDiscretionaryBreaks {
-  const languages = inlineStyles.filter(({ kind }) => kind === 'language')
+  const languages = inlineStyles
+    .filter(({ kind }) => kind === 'language')
+    .map((span) => ({ ...span, language: languageOf(span) }))
   if (languages.length === 0) return ReaderDiscretionaryBreaks.none
   const unbroken = inlineStyles.filter(({ kind }) => unbrokenKinds.has(kind))
 
@@ -67,15 +69,28 @@ export function readerHyphenateSource(
     const isTied = isNoBreakSpace(body[start - 1]) || isNoBreakSpace(body[end])
     const span = languages.findLast(overlaps)
     const isWhollyIn = span && span.startOffset <= start && end <= span.endOffset
-    const set = isWhollyIn && patterns.get(languageOf(span)!)
-    const lowerCase = word.toLowerCase()
-    if (!set || isTied || unbroken.some(overlaps) || !plainWord.test(lowerCase)) continue
-    // The patterns know an elision by the plain apostrophe.
-    for (const place of wordBreaks(set, lowerCase.replaceAll('’', "'"))) {
+    if (!isWhollyIn || span.language === null || isTied || unbroken.some(overlaps)) continue
+    for (const place of breaksOf(word, span.language)) {
       breaks.push(prefixLength + start + place + breaks.length)
     }
   }
   return breaks.length > 0 ? breaks : ReaderDiscretionaryBreaks.none
+}
+
+/** A chapter uses the same words again and again. */
+const knownWords = new Map<string, readonly number[]>()
+
+function breaksOf(word: string, language: Language): readonly number[] {
+  const key = `${language} ${word}`
+  let breaks = knownWords.get(key)
+  const set = patterns.get(language)
+  if (breaks || !set) return breaks ?? []
+  const lowerCase = word.toLowerCase()
+  // The patterns know an elision by the plain apostrophe.
+  breaks = plainWord.test(lowerCase) ? wordBreaks(set, lowerCase.replaceAll('’', "'")) : []
+  if (knownWords.size === 20_000) knownWords.clear()
+  knownWords.set(key, breaks)
+  return breaks
 }
 
 const isNoBreakSpace = (character: string | undefined) => character === '\u00a0' || character === '\u202f'
