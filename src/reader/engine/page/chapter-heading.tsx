@@ -27,6 +27,7 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
   const text = useText(VarnelReaderChapterHeadingText)
   const line = (words: string, style: TextStyle, color: string, room: number | null) => (
     <TypesetText
+      isSelectable
       paragraph={{
         pieces: [{ text: words }],
         style: { ...style, color },

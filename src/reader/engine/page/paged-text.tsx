@@ -67,7 +67,14 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: notes are also listed in a panel, where keys reach them.
     // biome-ignore lint/a11y/noStaticElementInteractions: the words are text first, and read out as such.
-    <div ref={root} class={styles.page} dir={layoutSpec.textDirection} lang={layoutSpec.style.locale} onClick={tap}>
+    <div
+      ref={root}
+      class={styles.page}
+      dir={layoutSpec.textDirection}
+      lang={layoutSpec.style.locale}
+      onClick={tap}
+      data-chapter={chapterId}
+    >
       {items.map(({ key, gap, content }) => {
         const isRetranslated =
           content.kind === 'paragraph' && props.retranslatedParagraphs?.has(content.paragraph.paragraphIndex)

@@ -1,10 +1,12 @@
 import { BrowserText } from '../layout/browser-text'
 import { buildParagraph } from '../layout/paragraph-markup'
 import { isInlineBox, type TextParagraph } from '../layout/text-paragraph'
+import { makeSelectable } from '../selection/selectable-text'
 import type { ReaderWarichuBox } from '../typography/warichu'
 import type { ReaderTextSlice } from '../values/text-page'
 import { type MarkLayers, markLayers } from './mark-layers'
 import { readerPaintedRanges } from './painted-ranges'
+import { nameRuns } from './run-semantics'
 import styles from './shown-text.module.css'
 import type { ReaderSliceMark } from './slice-marks'
 
@@ -32,6 +34,8 @@ export class ReaderShownText {
     this.host.className = styles.host!
     this.host.append(this.text.element)
     shownTexts.set(this.host, this)
+    makeSelectable(this.text, slice)
+    nameRuns(this.text, slice)
     for (const [index, box] of paragraph.pieces.filter(isInlineBox).entries()) {
       if ('warichu' in box) {
         this.text.boxElements[index]!.append(buildParagraph((box as ReaderWarichuBox).warichu).element)
