@@ -61,8 +61,22 @@ test('a guest who wants what takes an account is led to it through signing in', 
   await page.getByRole('dialog').getByRole('button').first().click()
   await signIn(page, 'reader', 'paper-and-ink')
   await expect(page.locator('[data-page-layer="/home/notification-center"]')).toBeVisible()
+  // This reader has not been told of recommendations yet.
+  await page.getByRole('dialog').getByRole('button').first().click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.goBack()
   await expect(byKey(page, 'open-settings')).toBeVisible()
+})
+
+test('a reader whose session has ended goes on as a guest', async ({ page, world }) => {
+  await openProfileTab(page)
+  await invitation(page).click()
+  await signIn(page, 'reader', 'paper-and-ink')
+  await world.next('/api/v1/auth/refresh', { status: 401 })
+  await page.reload()
+  await expect(page.getByText('登录已过期')).toBeVisible()
+  await page.locator('nav button').last().click()
+  await expect(invitation(page)).toBeVisible()
 })
 
 test('a reader signs in with an account of Google', async ({ page, context, request, world }) => {
