@@ -1,8 +1,8 @@
+import { graphemesOf } from '../../../core/graphemes'
 import { textCss } from '../layout/text-css'
 import { readerVerticalCellSize } from '../pagination/blocks/source-block'
 import type { ReaderSourceSetting } from '../pagination/blocks/source-setting'
 import type { ReaderVerticalCell } from '../pagination/blocks/vertical-text'
-import { graphemesOf } from '../pagination/graphemes'
 import { readerWarichuText } from '../typography/warichu'
 import styles from './vertical-text.module.css'
 

@@ -1,8 +1,8 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import { firstGrapheme } from '../../../core/graphemes'
 import { readerParagraphUsesAutoIndent } from '../typography/paragraph-space'
-import { firstGrapheme } from './graphemes'
 
 /** A link that covers only a part of its paragraph, which then stays ordinary text. */
 export function readerRangedLink(format: ReaderParagraphFormat | null, body: string): ReaderLinkPayload | null {

@@ -1,3 +1,4 @@
+import { graphemesOf } from '../../../core/graphemes'
 import type { TextDirection, TextStyle } from '../../look/text-style'
 import { measureText, type TextLayout } from '../layout/text-layout'
 import type { InlineBox, TextParagraph } from '../layout/text-paragraph'
@@ -18,13 +19,11 @@ export interface ReaderWarichuSurroundings {
   readonly layout: TextLayout
 }
 
-const graphemes = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
-
 /** The note's two lines: split where the edition says, else in half with the longer half first. */
 export function readerWarichuText(note: string): string {
   const split = /[／\n]/.exec(note)
   if (split) return `${note.slice(0, split.index)}\n${note.slice(split.index + 1).replaceAll('\n', ' ')}`
-  const characters = Array.from(graphemes.segment(note), ({ segment }) => segment)
+  const characters = graphemesOf(note)
   const half = Math.ceil(characters.length / 2)
   return `${characters.slice(0, half).join('')}\n${characters.slice(half).join('')}`
 }

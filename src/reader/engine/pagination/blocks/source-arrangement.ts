@@ -1,7 +1,7 @@
 import { ReaderParagraphFormat } from '../../../../api/reader/chapter/paragraph-format'
 import type { ReaderSourceMediaPlacement } from '../../../../api/reader/chapter/source-media-placement'
+import { graphemesOf } from '../../../../core/graphemes'
 import type { TextPiece } from '../../layout/text-paragraph'
-import { graphemesOf } from '../graphemes'
 import { type ReaderFloatingMedia, readerFloatingMedia } from './floating-media'
 import { hasReaderInlineMedia, readerInlineMediaPieces } from './inline-media'
 import { type ReaderFlowLine, readerSourceFlow } from './source-flow'
