@@ -14,12 +14,10 @@ import { VarnelProfileEditPageText } from '../../text/groups/account/profile-edi
 import type { VarnelI18nService } from '../../text/i18n-service'
 import { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
+import { AccountAccess, NativeLanguageFailure } from './account-access'
 import type { AccountEntry } from './account-entry'
 import { type AuthCredentialMode, AuthForm, type LoginMode } from './auth-form'
-import { submittedIdentifierOf } from './auth-identifier'
 import type { NativeLanguage } from './native-language'
-import { askForConsent, type NewAccountConsent } from './new-account-consent'
-import { Registration } from './registration'
 import { SignInAttempt } from './sign-in-attempt'
 import { findSignInProviders, type SignInProvider, signInProviders } from './sign-in-providers'
 
@@ -47,13 +45,16 @@ const logName = 'AuthLoginController'
 export class AuthLoginController extends PageController {
   private readonly panels = signal<readonly Panel[]>([{ mode: 'login', formExpanded: false }])
   private readonly error = signal<VarnelInlineError | null>(null)
-  private readonly registration: Registration
+  private readonly access: AccountAccess
 
   readonly panel = computed(() => this.panels.value.at(-1)!)
   readonly atPanelRoot = computed(() => this.panels.value.length === 1)
   readonly form = new AuthForm(computed(() => this.panel.value.mode))
   readonly submission = signal<Submission | null>(null)
   readonly codes = new VerificationCodeSender()
+  readonly canSendVerificationCode = computed(
+    () => this.form.identifierKind.value === 'email' && this.codes.isAllowed.value,
+  )
   readonly providers = signal<readonly SignInProvider[]>([])
   readonly isReady = signal(false)
   /** Whether there is a page below to go back to. */
@@ -62,12 +63,12 @@ export class AuthLoginController extends PageController {
   constructor(
     private readonly authApi: AuthApi,
     private readonly storage: LocalStorageService,
-    private readonly i18n: VarnelI18nService,
+    i18n: VarnelI18nService,
     private readonly nativeLanguage: NativeLanguage,
     private readonly entry: AccountEntry,
   ) {
     super()
-    this.registration = new Registration(authApi)
+    this.access = new AccountAccess(authApi, i18n, nativeLanguage, this.form)
     this.onClose(() => this.codes.stop())
   }
 
@@ -90,10 +91,6 @@ export class AuthLoginController extends PageController {
   get errorMessage(): string {
     return this.error.value ? VarnelInlineError.value(this.error.value) : ''
   }
-
-  readonly canSendVerificationCode = computed(
-    () => this.form.identifierKind.value === 'email' && this.codes.isAllowed.value,
-  )
 
   leave = () => void navigator.back()
 
@@ -121,9 +118,8 @@ export class AuthLoginController extends PageController {
   sendVerificationCode = async () => {
     if (!this.canSendVerificationCode.peek()) return
     this.error.value = null
-    const { identifier } = this.form.entries
     try {
-      await this.codes.send(() => this.authApi.requestVerificationCode(identifier, this.locale, this.panel.peek().mode))
+      await this.codes.send(this.access.requestCode)
     } catch (thrown) {
       this.error.value = this.explain(asFailure(thrown), '发送验证码失败', 'networkError')
     }
@@ -133,7 +129,7 @@ export class AuthLoginController extends PageController {
     if (this.submission.peek()) return
     this.error.value = this.form.findFault()
     if (!this.error.peek()) {
-      await this.signIn('account', this.form.isRegistration ? this.register : this.login)
+      await this.signIn('account', this.form.isRegistration ? this.access.register : this.access.login)
     }
   }
 
@@ -143,13 +139,7 @@ export class AuthLoginController extends PageController {
       this.error.value = () => textNow(LegalText).agreementRequired
       return
     }
-    await this.signIn(provider, async (attempt) => {
-      const proof = await signInProviders[provider].vouch()
-      if (!proof || !attempt.isCurrent) return null
-      return this.orAsNewAccount(attempt, (consent) =>
-        this.authApi.oauthLogin({ provider, ...proof, locale: this.locale, ...consent }),
-      )
-    })
+    await this.signIn(provider, (attempt) => this.access.loginWith(provider, attempt))
   }
 
   /** Runs one way in at a time, from the tap to the page behind it. */
@@ -169,52 +159,6 @@ export class AuthLoginController extends PageController {
       if (attempt.isCurrent) this.error.value = error
     } finally {
       this.submission.value = null
-    }
-  }
-
-  private login = (attempt: SignInAttempt): Promise<AuthToken | null> => {
-    const entries = this.form.entries
-    const identifier = submittedIdentifierOf(entries.identifier)
-    if (this.form.needsPassword.peek()) return this.authApi.login({ identifier, password: entries.password })
-    return this.orAsNewAccount(attempt, async (consent) =>
-      this.authApi.login({
-        identifier,
-        verificationCode: entries.code,
-        defaultLocale: this.locale,
-        nativeLocale: (await this.nativeLanguage.find()) ?? undefined,
-        ...consent,
-      }),
-    )
-  }
-
-  private register = async (attempt: SignInAttempt): Promise<AuthToken | null> => {
-    const { identifier: email, password, code: verificationCode } = this.form.entries
-    const nativeLocale = await this.nativeLanguage.find()
-    if (!attempt.isCurrent) return null
-    if (!nativeLocale) {
-      this.error.value = () => textNow(VarnelProfileEditPageText).languagesLoadFailed
-      return null
-    }
-    const consent = await askForConsent(attempt, this.form.termsAccepted.peek())
-    if (!consent) return null
-    const displayName = this.form.displayName.peek()
-    const account = { email, password, verificationCode, displayName, defaultLocale: this.locale, nativeLocale }
-    const token = await this.registration.register({ ...account, ...consent }, attempt)
-    return { ...token, accountCreated: true }
-  }
-
-  /** Signs in; somebody the server does not know is asked to agree to a new account first. */
-  private async orAsNewAccount(
-    attempt: SignInAttempt,
-    send: (consent?: NewAccountConsent) => Promise<AuthToken>,
-  ): Promise<AuthToken | null> {
-    try {
-      return await send()
-    } catch (thrown) {
-      const isUnknown = thrown instanceof BackendApiError && thrown.code === 'terms_acceptance_required'
-      if (!isUnknown || !attempt.isCurrent) throw thrown
-      const consent = await askForConsent(attempt, this.form.termsAccepted.peek())
-      return consent && { ...(await send(consent)), accountCreated: true }
     }
   }
 
@@ -240,12 +184,9 @@ export class AuthLoginController extends PageController {
     return this.submission.peek() !== null || this.codes.isSending.peek()
   }
 
-  private get locale(): string {
-    return this.i18n.localeTag.peek()
-  }
-
   /** What the reader is told. A failure carries nothing that signs a reader in, so it can stand in the log. */
   private explain(failure: Failure, log: string, text: FailureText): VarnelInlineError {
+    if (failure instanceof NativeLanguageFailure) return () => textNow(VarnelProfileEditPageText).languagesLoadFailed
     // A provider's word that the server does not take is no fault of the reader's.
     const isUntrusted = text !== 'networkError' && failure instanceof BackendApiError && failure.httpStatus === 401
     if (failure instanceof BackendApiError && !isUntrusted) return failure.message
