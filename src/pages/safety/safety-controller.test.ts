@@ -113,4 +113,6 @@ it('does not claim that there are no records when they could not be had', async 
   server.next(reportsPath, { status: 500 })
   const controller = await openSafety(null)
   expect([errorOf(controller), controller.hasLoaded.value]).toEqual(['The service is not available right now', false])
+  await controller.loadRecords()
+  expect([errorOf(controller), controller.hasLoaded.value]).toEqual([null, true])
 })

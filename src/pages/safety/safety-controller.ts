@@ -3,6 +3,7 @@ import { ContentReport, type ReportReason } from '../../api/safety/content-repor
 import type { ReaderSafetyApi } from '../../api/safety/reader-safety-api'
 import type { SafetyTarget } from '../../api/safety/safety-target'
 import { returnToMainPage } from '../../common/guest/guest-navigation'
+import type { Load } from '../../core/latest'
 import { findAwake } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
@@ -82,15 +83,7 @@ export class SafetyController extends PageController {
     if (this.loads.busy.peek() || this.sending.peek()) return
     this.isLoading.value = true
     this.error.value = null
-    if (this.isSameReader)
-      await this.loads.run(async (load) => {
-        const [reports, blockedUserIds] = await Promise.all([this.api.reports(), this.api.blockedUsers()])
-        if (!load.isCurrent()) return
-        this.reports.value = reports
-        this.blockedUserIds.value = blockedUserIds
-        this.alreadyReported.value = reports.some((report) => ContentReport.isOpen(report) && this.isOfTarget(report))
-        this.isUncertain.value = false
-      })
+    if (this.isSameReader) await this.loads.run(this.readRecords)
     const failure = this.loads.failure.peek()
     if (failure) this.error.value = explain(failure)
     this.isLoading.value = false
@@ -120,6 +113,16 @@ export class SafetyController extends PageController {
         if (blocked) returnToMainAfterBlock()
       }
     })
+  }
+
+  private readRecords = async ({ isCurrent }: Load) => {
+    const [reports, blockedUserIds] = await Promise.all([this.api.reports(), this.api.blockedUsers()])
+    if (!isCurrent()) return
+    this.reports.value = reports
+    this.blockedUserIds.value = blockedUserIds
+    this.alreadyReported.value = reports.some((report) => ContentReport.isOpen(report) && this.isOfTarget(report))
+    this.isUncertain.value = false
+    this.hasLoaded.value = true
   }
 
   /** `request` answers with what follows from its success; for somebody else nothing does. */

@@ -1,3 +1,4 @@
+import type { ComponentChild } from 'preact'
 import type { PageProps } from '../../navigation/route'
 import { SafetyText } from '../../text/groups/account/safety-text'
 import { VarnelInlineError } from '../../text/inline-error'
@@ -52,54 +53,65 @@ function Standing({ controller }: Props) {
   )
 }
 
+interface RecordsProps extends Props {
+  readonly title: string
+  readonly emptyText: string
+  readonly rows: readonly ComponentChild[]
+  readonly 'data-key': string
+}
+
+const Records = ({ controller, title, emptyText, rows, ...rest }: RecordsProps) => (
+  <section class={styles.section}>
+    <h2 class={styles.heading}>{title}</h2>
+    {rows.length > 0 && <VarnelSettingGroup {...rest}>{rows}</VarnelSettingGroup>}
+    {rows.length === 0 && controller.hasLoaded.value && <p class={styles.note}>{emptyText}</p>}
+  </section>
+)
+
 function Reports({ controller }: Props) {
   const text = useText(SafetyText)
-  const reports = controller.reports.value
+  const rows = controller.reports.value.map(({ reportId, target, reason, status, resolution }) => (
+    <VarnelSettingRow
+      key={reportId}
+      title={`${text.target(target.type)} · ${text.reasonLabel(reason)}`}
+      subtitle={text.state(resolution ?? status)}
+    />
+  ))
   return (
-    <section class={styles.section}>
-      <h2 class={styles.heading}>{text.records}</h2>
-      {reports.length > 0 && (
-        <VarnelSettingGroup data-key="safety-reports">
-          {reports.map(({ reportId, target, reason, status, resolution }) => (
-            <VarnelSettingRow
-              key={reportId}
-              title={`${text.target(target.type)} · ${text.reasonLabel(reason)}`}
-              subtitle={text.state(resolution ?? status)}
-            />
-          ))}
-        </VarnelSettingGroup>
-      )}
-      {reports.length === 0 && controller.hasLoaded.value && <p class={styles.note}>{text.emptyReports}</p>}
-    </section>
+    <Records
+      controller={controller}
+      title={text.records}
+      emptyText={text.emptyReports}
+      rows={rows}
+      data-key="safety-reports"
+    />
   )
 }
 
 function BlockedUsers({ controller }: Props) {
   const text = useText(SafetyText)
-  const userIds = controller.blockedUserIds.value
+  const rows = controller.blockedUserIds.value.map((userId) => (
+    <VarnelSettingRow
+      key={userId}
+      title={text.account({ id: userId.slice(0, 8) })}
+      trailing={
+        <VarnelButton
+          label={text.unblock}
+          variant="plain"
+          size="small"
+          loading={controller.isChangingBlockOf(userId)}
+          onPressed={controller.canBlock.value ? () => controller.setBlocked(userId, false) : undefined}
+        />
+      }
+    />
+  ))
   return (
-    <section class={styles.section}>
-      <h2 class={styles.heading}>{text.blocked}</h2>
-      {userIds.length > 0 && (
-        <VarnelSettingGroup data-key="safety-blocked">
-          {userIds.map((userId) => (
-            <VarnelSettingRow
-              key={userId}
-              title={text.account({ id: userId.slice(0, 8) })}
-              trailing={
-                <VarnelButton
-                  label={text.unblock}
-                  variant="plain"
-                  size="small"
-                  loading={controller.isChangingBlockOf(userId)}
-                  onPressed={controller.canBlock.value ? () => controller.setBlocked(userId, false) : undefined}
-                />
-              }
-            />
-          ))}
-        </VarnelSettingGroup>
-      )}
-      {userIds.length === 0 && controller.hasLoaded.value && <p class={styles.note}>{text.emptyBlocked}</p>}
-    </section>
+    <Records
+      controller={controller}
+      title={text.blocked}
+      emptyText={text.emptyBlocked}
+      rows={rows}
+      data-key="safety-blocked"
+    />
   )
 }

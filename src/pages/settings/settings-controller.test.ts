@@ -40,7 +40,7 @@ const change = (locales: { content_locale: string; interface_locale: string }) =
   const reader = server.state.accounts.byId('user-1')!
   server.state.profiles.set(reader, { ...server.state.profiles.of(reader), ...locales })
 }
-const theme = () => find(appThemeModeService).mode.value
+const look = () => find(appThemeModeService).mode.value
 const requests = (path: string, method: string) =>
   server.log.filter((request) => request.path === path && request.method === method)
 
@@ -80,22 +80,22 @@ describe('the account at a glance', () => {
 describe('the theme', () => {
   it('is that of the account, and changes before the server has answered', async () => {
     server.state.themeModes.set(server.state.accounts.byId('user-1')!, 'dark')
-    const controller = await openSettings()
-    expect(theme()).toBe('dark')
-    const saved = controller.selectThemeMode('light')
-    expect([theme(), controller.isSavingTheme.value]).toEqual(['light', true])
-    await controller.selectThemeMode('system')
+    const { theme } = await openSettings()
+    expect(look()).toBe('dark')
+    const saved = theme.select('light')
+    expect([look(), theme.isSaving.value]).toEqual(['light', true])
+    await theme.select('system')
     await saved
-    await controller.selectThemeMode('light')
-    expect([theme(), requests(preferencesPath, 'PUT').length]).toEqual(['light', 1])
+    await theme.select('light')
+    expect([look(), requests(preferencesPath, 'PUT').length]).toEqual(['light', 1])
   })
 
   it('goes back to what it was when the server refuses it', async () => {
     find(appThemeModeService).apply('dark')
     server.next(preferencesPath, { status: 500, times: 'always' })
-    const controller = await openSettings()
-    await controller.selectThemeMode('light')
-    expect([theme(), controller.themeMode.value, controller.isSavingTheme.value]).toEqual(['dark', 'system', false])
+    const { theme } = await openSettings()
+    await theme.select('light')
+    expect([look(), theme.mode.value, theme.isSaving.value]).toEqual(['dark', 'system', false])
   })
 })
 

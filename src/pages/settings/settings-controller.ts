@@ -3,13 +3,13 @@ import type { AuthApi } from '../../api/auth/auth-api'
 import type { AuthUser } from '../../api/auth/auth-user'
 import type { I18nLanguageApi } from '../../api/languages/i18n-language-api'
 import { LanguageCatalog } from '../../api/languages/language-catalog'
-import { type ReaderPreferencesApi, ReaderThemeMode } from '../../api/profile/reader-preferences-api'
+import type { ReaderPreferencesApi } from '../../api/profile/reader-preferences-api'
 import type { UserProfile } from '../../api/profile/user-profile'
 import type { UserProfileApi } from '../../api/profile/user-profile-api'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
 import type { AppThemeModeService } from '../../common/theme/app-theme-mode-service'
 import { developerLog } from '../../core/developer-log'
-import { type Latest, Superseded } from '../../core/latest'
+import type { Latest, Load } from '../../core/latest'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
@@ -22,6 +22,7 @@ import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { signOut } from './sign-out'
+import { ThemeChoice } from './theme-choice'
 
 export interface SettingsServices {
   readonly profileApi: UserProfileApi
@@ -33,17 +34,14 @@ export interface SettingsServices {
   readonly theme: AppThemeModeService
 }
 
-const logName = 'SettingsController'
-
-/** Shows how the account is set, changes the theme in place, and signs the reader out. */
+/** Shows how the account is set, leads to what can be changed, and signs the reader out. */
 export class SettingsController extends PageController {
   readonly isLoading = signal(true)
-  readonly themeMode = signal<ReaderThemeMode>(ReaderThemeMode.system)
-  readonly isSavingTheme = signal(false)
   readonly isLoggingOut = signal(false)
   readonly versionLabel = signal('')
   /** Settled when the page opens, so that no row goes while a reader who signed out watches the page leave. */
   readonly hasAccount: boolean
+  readonly theme: ThemeChoice
 
   private readonly profile = signal<UserProfile | null>(null)
   private readonly account = signal<AuthUser | null>(null)
@@ -55,6 +53,7 @@ export class SettingsController extends PageController {
     super()
     const { accessToken, refreshToken } = services.storage
     this.hasAccount = Boolean(accessToken || refreshToken)
+    this.theme = new ThemeChoice(services.preferencesApi, services.theme)
   }
 
   protected override onReady(): void {
@@ -90,28 +89,6 @@ export class SettingsController extends PageController {
     await this.loadAccount()
   }
 
-  /** Shows the choice at once; when the server refuses it, the look goes back to what it was. */
-  selectThemeMode = async (mode: ReaderThemeMode) => {
-    const { preferencesApi, theme } = this.services
-    const [previous, previousLook] = [this.themeMode.peek(), theme.mode.peek()]
-    if (this.isSavingTheme.peek() || mode === previous) return
-    this.isSavingTheme.value = true
-    this.useThemeMode(mode)
-    try {
-      const { themeMode } = await preferencesApi.updateThemeMode(mode)
-      this.useThemeMode(themeMode)
-    } catch (thrown) {
-      const failure = asFailure(thrown)
-      developerLog(logName, '主题模式回写失败', failure)
-      // Whoever is signed in by now keeps the look that is there.
-      if (failure instanceof Superseded) return
-      this.themeMode.value = previous
-      theme.apply(previousLook)
-    } finally {
-      this.isSavingTheme.value = false
-    }
-  }
-
   /** There is no service yet that knows of newer versions. */
   checkForUpdate = () => VarnelToast.show(textNow(VarnelSettingsPageText).versionUnavailable)
 
@@ -140,74 +117,41 @@ export class SettingsController extends PageController {
     }
   }
 
-  private useThemeMode(mode: ReaderThemeMode): void {
-    this.themeMode.value = mode
-    this.services.theme.apply(mode)
-  }
-
   private async loadPage(): Promise<void> {
-    const { preferencesApi, languageApi } = this.services
     await Promise.all([
       this.loadProfile(),
       this.loadAccount(),
-      this.load(
-        this.latest(),
-        '阅读偏好',
-        () => preferencesApi.preferences(),
-        ({ themeMode }) => this.useThemeMode(themeMode),
-      ),
-      this.load(
-        this.latest(),
-        '语言目录',
-        () => languageApi.languages(),
-        (languages) => {
-          this.languages.value = languages
-        },
-      ),
+      this.load('阅读偏好', this.latest(), this.theme.load),
+      this.load('语言目录', this.latest(), async ({ isCurrent }) => {
+        const languages = await this.services.languageApi.languages()
+        if (isCurrent()) this.languages.value = languages
+      }),
       this.readVersion(),
     ])
     this.isLoading.value = false
   }
 
-  private loadProfile(): Promise<void> {
-    const { profileApi, i18n } = this.services
-    return this.load(
-      this.profileLoads,
-      '个人资料',
-      () => profileApi.profile(),
-      (profile) => {
-        this.profile.value = profile
-        return i18n.useAccountLocale(profile.interfaceLocale)
-      },
-    )
-  }
+  private loadProfile = () =>
+    this.load('个人资料', this.profileLoads, async ({ isCurrent }) => {
+      const profile = await this.services.profileApi.profile()
+      if (!isCurrent()) return
+      this.profile.value = profile
+      await this.services.i18n.useAccountLocale(profile.interfaceLocale)
+    })
 
-  private loadAccount(): Promise<void> {
-    return this.load(
-      this.accountLoads,
-      '账号信息',
-      () => this.services.authApi.me(),
-      (account) => {
-        this.account.value = account
-      },
-    )
-  }
+  private loadAccount = () =>
+    this.load('账号信息', this.accountLoads, async ({ isCurrent }) => {
+      const account = await this.services.authApi.me()
+      if (isCurrent()) this.account.value = account
+    })
 
   /** What cannot be had only leaves its row without a value. */
-  private async load<T>(
-    loads: Latest,
-    label: string,
-    request: () => Promise<T>,
-    use: (answer: T) => void | Promise<void>,
-  ): Promise<void> {
+  private async load(label: string, loads: Latest, work: (load: Load) => Promise<void>): Promise<void> {
     // A page opened from here may have been closed together with this one.
     if (this.isClosed) return
-    await loads.run(async ({ isCurrent }) => {
-      const answer = await request()
-      if (isCurrent()) await use(answer)
-    })
+    await loads.run(work)
     const failure = loads.failure.peek()
-    if (failure) developerLog(logName, `设置页接口失败：${label}`, failure)
+    if (failure) developerLog('SettingsController', `设置页接口失败：${label}`, failure)
   }
 
   private async readVersion(): Promise<void> {

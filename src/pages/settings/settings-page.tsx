@@ -81,6 +81,7 @@ function GeneralGroup({ controller }: Props) {
   const text = useText(VarnelSettingsPageText)
   const readingPreferences = useText(VarnelReadingPreferencesPageText)
   const { notificationsSemanticLabel } = useText(VarnelHomePageText)
+  const { theme } = controller
   return (
     <VarnelSettingGroup title={text.groupGeneral}>
       <VarnelSettingRow
@@ -101,11 +102,7 @@ function GeneralGroup({ controller }: Props) {
           data-key="settings-notifications"
         />
       )}
-      <SettingsThemeModeRow
-        mode={controller.themeMode.value}
-        enabled={!controller.isSavingTheme.value}
-        onSelected={controller.selectThemeMode}
-      />
+      <SettingsThemeModeRow mode={theme.mode.value} enabled={!theme.isSaving.value} onSelected={theme.select} />
     </VarnelSettingGroup>
   )
 }

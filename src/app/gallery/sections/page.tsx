@@ -3,6 +3,7 @@ import type { Rgb } from '../../../core/cover-colors'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelAmbientHeader } from '../../../ui/page/varnel-ambient-header'
 import { VarnelNarrowPage } from '../../../ui/page/varnel-narrow-page'
+import { VarnelPage } from '../../../ui/page/varnel-page'
 import { VarnelScrollbar } from '../../../ui/page/varnel-scrollbar'
 import { useSample } from '../sample'
 import { Stack } from '../specimen'
@@ -52,6 +53,12 @@ export default function Page() {
           <p>{sentence}</p>
           <VarnelButton label={label} size="large" onPressed={() => {}} />
         </VarnelNarrowPage>
+      </div>
+      <div style={{ height: '280px', outline: '1px solid var(--border)' }}>
+        <VarnelPage title={title} backLabel={label}>
+          <p>{sentence}</p>
+          <VarnelButton label={label} size="large" onPressed={() => {}} />
+        </VarnelPage>
       </div>
     </Stack>
   )

@@ -1,0 +1,58 @@
+import type { Page } from '@playwright/test'
+import { byKey, expect, test } from './world'
+
+const dialogButton = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name })
+const row = (page: Page, key: string) => byKey(page, key).getByRole('button')
+const closed = (page: Page, route: string) => expect(page.locator(`[data-page-layer="${route}"]`)).toHaveCount(0)
+
+async function openSettings(page: Page) {
+  await page.getByRole('button', { name: /^(Me|我的)$/ }).click()
+  await row(page, 'open-settings').click()
+}
+
+/** The reader whom the server knows, whose account speaks Chinese. */
+test.beforeEach(async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Me', exact: true }).click()
+  await byKey(page, 'sign-in:profileTab').click()
+  await byKey(page, 'login-primary').click()
+  await byKey(page, 'login-identifier').locator('input').fill('reader')
+  await byKey(page, 'login-password').locator('input').fill('paper-and-ink')
+  await byKey(page, 'login-password').locator('input').press('Enter')
+  await dialogButton(page, '知道了').click()
+  await openSettings(page)
+})
+
+test('theme and language change at once, and are still there after a reload', async ({ page }) => {
+  const root = page.locator(':root')
+  await page.getByRole('tab', { name: '深色' }).click()
+  await expect(root).toHaveAttribute('data-theme', 'dark')
+  await row(page, 'settings-language').click()
+  await row(page, 'language-ui').click()
+  await dialogButton(page, '英语').click()
+  await expect(page.getByRole('heading', { name: 'Language' })).toBeVisible()
+  await page.goBack()
+  await expect(byKey(page, 'settings-language')).toContainText('简体中文 / English')
+
+  await page.reload()
+  await expect(root).toHaveAttribute('data-theme', 'dark')
+  await openSettings(page)
+  await expect(page.getByRole('tab', { name: 'Dark' })).toHaveAttribute('aria-selected', 'true')
+})
+
+test('a reader reports somebody, blocks them, and thinks better of it', async ({ page }) => {
+  await page.getByRole('button', { name: '反馈' }).click()
+  await byKey(page, 'placeholder-report').click()
+  await row(page, 'safety-reason').click()
+  await dialogButton(page, '垃圾信息').click()
+  await byKey(page, 'safety-details').locator('textarea').fill('到处发广告')
+  await byKey(page, 'safety-submit').click()
+  await expect(byKey(page, 'safety-reports')).toContainText('账号 · 垃圾信息')
+  await byKey(page, 'safety-block').click()
+  await closed(page, '/profile/settings')
+
+  await openSettings(page)
+  await row(page, 'settings-blocked-users').click()
+  await byKey(page, 'safety-blocked').getByRole('button', { name: '取消屏蔽' }).click()
+  await expect(page.getByText('你没有屏蔽任何人')).toBeVisible()
+})
