@@ -1,14 +1,31 @@
+/** How many times a reader goes back at most without a tap in between. */
+const mostPlaces = 10
+
+/** How far the browser's history stands above the page's own entry. */
+const place = (): number => history.state?.appPlace ?? 0
+const addPlace = () => history.pushState({ appPlace: place() + 1 }, '')
+
 /**
- * The browser's history holds one guard entry above the page's own, so that "back" reaches the app instead of leaving
- * it. The listener answers whether it had something to go back from; if not, the reader leaves.
+ * The browser's history holds entries above the page's own, so that "back" reaches the app instead of leaving it. The
+ * listener answers whether it had something to go back from; if not, the reader leaves.
+ *
+ * Each tap adds an entry: browsers pass over those that a page has added by itself, without the reader's doing.
  */
 export function listenToBackPresses(goBack: () => boolean): void {
-  const armed = { appGuard: true }
-  if (history.state?.appGuard !== true) history.pushState(armed, '')
+  let last = place()
+  const arm = () => {
+    if (place() < mostPlaces) addPlace()
+    last = place()
+  }
+  if (last === 0) arm()
+  window.addEventListener('click', ({ isTrusted }) => isTrusted && arm(), true)
 
   window.addEventListener('popstate', () => {
-    if (goBack()) history.pushState(armed, '')
-    else history.back()
+    const isForward = place() > last
+    last = place()
+    if (isForward) return
+    if (!goBack()) history.go(-(last || 1))
+    else if (last === 0) arm()
   })
 
   window.addEventListener('keydown', (event) => {
