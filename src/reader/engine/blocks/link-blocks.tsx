@@ -58,7 +58,7 @@ export function InternalJump({ link, body, spec, onJump }: InternalJumpProps) {
   return (
     <>
       {readerInternalJumpShowsBody(body, link) && (
-        <div style={{ marginBlockEnd: `${abovePill}px` }}>
+        <div class={styles.body} style={{ marginBlockEnd: `${abovePill}px` }}>
           <TypesetText paragraph={{ pieces: [{ text: body }], style, direction, align: 'start', width, textScale }} />
         </div>
       )}

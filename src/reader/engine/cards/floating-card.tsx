@@ -26,7 +26,7 @@ export function FloatingCard({ anchor, page, direction, onDismiss, children }: F
   }, [])
 
   useLayoutEffect(() => {
-    const { style, offsetHeight } = card.current!
+    const { style } = card.current!
     const place = () => {
       const windowHeight = layer.current!.clientHeight
       const { maxHeight, topFor } = floatingPlace({ anchor, page, windowHeight, insets: screenInsets.peek() })
@@ -35,7 +35,7 @@ export function FloatingCard({ anchor, page, direction, onDismiss, children }: F
     }
     place()
     // An explanation that is still on its way makes its card taller.
-    const observer = new ResizeObserver(() => card.current!.offsetHeight !== offsetHeight && place())
+    const observer = new ResizeObserver(place)
     observer.observe(card.current!)
     return () => observer.disconnect()
   }, [anchor, page])

@@ -17,7 +17,7 @@ export function useIllustrationSource(illustration: ReaderIllustration): Picture
   const [picture, setPicture] = useState<Blob | null>(null)
   useEffect(() => {
     const wanted = url === null ? resolve?.(illustration) : null
-    if (!wanted) return
+    if (!wanted) return setPicture(null)
     let isWanted = true
     wanted.then(
       (blob) => isWanted && setPicture(blob),
