@@ -82,6 +82,7 @@ export const ReaderPalette = {
     const isDark = luminance < 0.2
     const rust = '#8e3f16'
     return {
+      '--reader-scheme': isDark ? 'dark' : 'light',
       '--reader-background': palette.background,
       '--reader-text-primary': palette.textPrimary,
       '--reader-text-secondary': palette.textSecondary,

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'preact/hooks'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { textScale } from '../../../platform/screen'
+import { ReaderHighlightSheet } from '../../../reader/engine/highlights/highlight-sheet'
 import { browserTextLayout } from '../../../reader/engine/layout/browser-text-layout'
 import { ReaderChapterEndMark } from '../../../reader/engine/page/chapter-end-mark'
 import { ReaderPagedText } from '../../../reader/engine/page/paged-text'
@@ -9,6 +10,10 @@ import {
   measureReaderChapterEndMarkHeight,
 } from '../../../reader/engine/pagination/chapter-heading-height'
 import { ReaderPaginator } from '../../../reader/engine/pagination/reader-paginator'
+import type { ReaderSelectionMenuActions } from '../../../reader/engine/selection/menu-actions'
+import { ReaderSelection } from '../../../reader/engine/selection/reader-selection'
+import { ReaderSelectionScope } from '../../../reader/engine/selection/selection-scope'
+import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
 import { ReaderChapterHeading } from '../../../reader/engine/values/chapter-heading'
 import { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import type { ReaderMentionDisplay } from '../../../reader/look/annotation-options'
@@ -18,6 +23,7 @@ import { readerTextStyle } from '../../../reader/look/reading-text-style'
 import { VarnelToastHost } from '../../../ui/toast/toast-host'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { loadSampleChapter, sampleChapters, sampleMarks } from '../reader-chapter'
+import { SampleHighlights } from '../reader-highlights'
 import styles from './reader.module.css'
 
 // ?only=reader&chapter=type-museum-1&page=3&colorTheme=night&fontSize=20&bare opens one page as it is wanted.
@@ -64,6 +70,8 @@ function Pages({ chapter, options }: PagesProps) {
   const [index, setIndex] = useState(Number(wanted.get('page') ?? 0))
   const margin = readerMarginWidths[options.margin]
   const marks = useMemo(() => sampleMarks(chapter), [chapter])
+  const selection = useMemo(() => new ReaderSelection(), [])
+  const own = useMemo(() => new SampleHighlights(chapter), [chapter])
   const pages = useMemo(() => {
     const height = (isAlone ? innerHeight : 844) - 48
     const metrics: ReaderTextMetrics = {
@@ -83,19 +91,32 @@ function Pages({ chapter, options }: PagesProps) {
     return ReaderPaginator.layout(text, ReaderTextMetrics.forLocale(metrics, chapter.locale), browserTextLayout)
   }, [chapter, options])
   const page = pages[Math.min(index, pages.length - 1)]!
-  const turn = (by: number) => setIndex(Math.max(0, Math.min(page.index + by, pages.length - 1)))
+  const turn = (by: number) => {
+    selection.clearIfAny()
+    setIndex(Math.max(0, Math.min(page.index + by, pages.length - 1)))
+  }
   const say = (name: string) => () => VarnelToast.show(name)
+  const actionsOf = (passage: ReaderTextSelection): ReaderSelectionMenuActions => ({
+    comment: { onTap: passage.spans.length === 1 ? say('comment') : null },
+    highlight: { onTap: () => void own.create(passage) },
+    explain: { onTap: say('explanation') },
+    retranslate: { onTap: null },
+    note: { onTap: () => void ReaderHighlightSheet.show(own.create(passage), own.host, { focusNote: true }) },
+    share: say('share'),
+    correction: { onTap: say('correction') },
+    report: { onTap: say('report') },
+  })
   return (
-    <>
+    <ReaderSelectionScope selection={selection} actionsOf={actionsOf}>
       <div class={styles.page} style={{ padding: `24px ${margin}px` }} data-pages={pages.length}>
         <ReaderPagedText
           page={page}
           annotations={chapter.inlineAnnotations}
           footnotes={chapter.footnotes}
           termMarks={chapter.termMarks}
-          highlights={marks.highlights}
+          highlights={[...marks.highlights, ...own.marks.value]}
           explainMarks={marks.explains}
-          onHighlightTap={say('highlight')}
+          onHighlightTap={({ id }) => void ReaderHighlightSheet.show(id, own.host)}
           onExplainMark={say('explanation')}
           onParagraphComments={say('comments')}
           onSourceLink={say('link')}
@@ -116,6 +137,6 @@ function Pages({ chapter, options }: PagesProps) {
           </button>
         </nav>
       )}
-    </>
+    </ReaderSelectionScope>
   )
 }

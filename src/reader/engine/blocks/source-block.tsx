@@ -13,6 +13,7 @@ import {
   readerSourceColumnWidth,
 } from '../pagination/blocks/source-block'
 import { type ReaderSourceBlock, ReaderSourceSetting } from '../pagination/blocks/source-setting'
+import { makeSelectable } from '../selection/selectable-text'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import { FloatingMedia } from './floating-media'
 import { Fraction } from './fraction'
@@ -52,7 +53,7 @@ interface ArrangementProps {
 function Arrangement({ setting, arrangement }: ArrangementProps) {
   const { width, style } = setting
   const lines = (pieces: readonly TextPiece[], room = width, own: TextStyle = style) => (
-    <TypesetText paragraph={setting.paragraph(pieces, room, own)} />
+    <TypesetText onText={makeSelectable} paragraph={setting.paragraph(pieces, room, own)} />
   )
   switch (arrangement.kind) {
     case 'text':

@@ -1,21 +1,30 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
-import { buildParagraph } from './paragraph-markup'
+import { BrowserText } from './browser-text'
 import type { TextParagraph } from './text-paragraph'
 
+interface TypesetTextProps {
+  readonly paragraph: TextParagraph
+  /** Is handed what is shown, whenever that is made anew. */
+  readonly onText?: (text: BrowserText) => void
+}
+
 /** Shows a paragraph by the very elements that its lines were measured with. */
-export function TypesetText({ paragraph }: { readonly paragraph: TextParagraph }) {
+export function TypesetText({ paragraph, onText }: TypesetTextProps) {
   const host = useRef<HTMLDivElement>(null)
   const content = JSON.stringify(paragraph)
-  const element = useMemo(() => elementOf(paragraph), [content])
-  useLayoutEffect(() => host.current!.replaceChildren(element), [element])
+  const text = useMemo(() => shownText(paragraph), [content])
+  useLayoutEffect(() => {
+    host.current!.replaceChildren(text.element)
+    onText?.(text)
+  }, [text])
   return <div ref={host} />
 }
 
-function elementOf(paragraph: TextParagraph): HTMLElement {
-  const { element } = buildParagraph(paragraph)
+function shownText(paragraph: TextParagraph): BrowserText {
+  const text = new BrowserText(paragraph)
   if (paragraph.maxLines !== undefined) {
-    element.style.cssText += 'display:-webkit-box;-webkit-box-orient:vertical;overflow:hidden'
-    element.style.webkitLineClamp = String(paragraph.maxLines)
+    text.element.style.cssText += 'display:-webkit-box;-webkit-box-orient:vertical;overflow:hidden'
+    text.element.style.webkitLineClamp = String(paragraph.maxLines)
   }
-  return element
+  return text
 }

@@ -8,6 +8,7 @@ import {
   readerChapterOrdinalStyle,
   readerChapterTitleStyle,
 } from '../pagination/chapter-heading-height'
+import { makeSelectable } from '../selection/selectable-text'
 import type { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import { ChapterRule } from './chapter-end-mark'
@@ -27,7 +28,7 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
   const text = useText(VarnelReaderChapterHeadingText)
   const line = (words: string, style: TextStyle, color: string, room: number | null) => (
     <TypesetText
-      isSelectable
+      onText={makeSelectable}
       paragraph={{
         pieces: [{ text: words }],
         style: { ...style, color },

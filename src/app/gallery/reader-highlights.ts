@@ -1,0 +1,86 @@
+import { computed, signal } from '@preact/signals'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { ReaderHighlight } from '../../api/reader/highlight'
+import { findReaderHighlight } from '../../reader/engine/highlights/find-highlight'
+import type { ReaderHighlightSheetHost } from '../../reader/engine/highlights/highlight-sheet-host'
+import type { ReaderTextSelection } from '../../reader/engine/selection/text-selection'
+import type { ReaderHighlightMark } from '../../reader/engine/values/highlight-mark'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+
+const onTheWay = () => new Promise((arrive) => setTimeout(arrive, 1200))
+
+/** Highlights of one chapter, kept here, with a server that takes its time. */
+export class SampleHighlights {
+  readonly #records = signal<readonly ReaderHighlight[]>([])
+
+  constructor(private readonly chapter: ReaderChapterResponse) {}
+
+  readonly marks = computed(() =>
+    this.#records.value.map(
+      (record): ReaderHighlightMark => ({
+        id: record.highlightId,
+        paragraphIndex: record.paragraphIndex,
+        start: record.selectionStartOffset,
+        end: record.selectionEndOffset,
+        colorKey: record.colorKey,
+        hasNote: ReaderHighlight.hasNote(record),
+        wholeParagraph: false,
+      }),
+    ),
+  )
+
+  /** Answers with the id of the first new highlight, which the server doesn't know yet. */
+  create({ chapterId, spans }: ReaderTextSelection): string {
+    const groupId = crypto.randomUUID()
+    const added = spans.map(({ paragraphIndex, start, end }) => {
+      const paragraph = this.chapter.paragraphs.find((candidate) => candidate.paragraphIndex === paragraphIndex)!
+      const clientId = crypto.randomUUID()
+      return ReaderHighlight.fromJson({
+        highlight_id: `local:${clientId}`,
+        client_id: clientId,
+        group_id: groupId,
+        chapter_id: chapterId,
+        paragraph_index: paragraphIndex,
+        selection_start_offset: start,
+        selection_end_offset: end,
+        selected_text: paragraph.body.slice(start, end),
+        color_key: 'yellow',
+      })
+    })
+    this.#records.value = [...this.#records.value, ...added]
+    void onTheWay().then(() => {
+      this.#change(added[0]!, (record) => ({ ...record, highlightId: record.highlightId.replace('local:', 'saved-') }))
+    })
+    return added[0]!.highlightId
+  }
+
+  readonly host: ReaderHighlightSheetHost = {
+    highlightById: (id) => findReaderHighlight(this.#records.value, id),
+    groupText: (highlight) =>
+      this.#groupOf(highlight)
+        .map(({ selectedText }) => selectedText)
+        .join('\n'),
+    groupNote: (highlight) => this.#groupOf(highlight).find(ReaderHighlight.hasNote)?.noteBody ?? '',
+    updateColor: async (highlight, colorKey) => {
+      this.#change(highlight, (record) => ({ ...record, colorKey }))
+      await onTheWay()
+    },
+    updateNote: async (highlight, noteBody) => {
+      await onTheWay()
+      this.#change(highlight, (record) => ({ ...record, noteBody }))
+    },
+    delete: async (highlight) => {
+      this.#records.value = this.#records.value.filter(({ groupId }) => groupId !== highlight.groupId)
+      await onTheWay()
+    },
+    share: async (_, text) => VarnelToast.show(text),
+  }
+
+  #groupOf({ groupId }: ReaderHighlight) {
+    return this.#records.value.filter((record) => record.groupId === groupId)
+  }
+
+  #change({ groupId }: ReaderHighlight, change: (record: ReaderHighlight) => ReaderHighlight) {
+    this.#records.value = this.#records.value.map((record) => (record.groupId === groupId ? change(record) : record))
+  }
+}

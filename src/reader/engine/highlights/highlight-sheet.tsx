@@ -1,0 +1,136 @@
+import { type ReadonlySignal, signal } from '@preact/signals'
+import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
+import { ReaderHighlight } from '../../../api/reader/highlight'
+import { Failure } from '../../../platform/failure'
+import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
+import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
+import { useText } from '../../../text/use-text'
+import { VarnelButton } from '../../../ui/controls/varnel-button'
+import type { TextElement } from '../../../ui/input/text-control'
+import { VarnelInput } from '../../../ui/input/varnel-input'
+import { VarnelQuoteCard } from '../../../ui/layout/varnel-quote-card'
+import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
+import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
+import { VarnelEmptyState } from '../../../ui/states/varnel-empty-state'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { copyReaderText } from '../selection/copy-reader-text'
+import type { ReaderExplainMark } from '../values/explain-mark'
+import { ColorRow } from './color-row'
+import { ReaderHighlightActions } from './highlight-actions'
+import styles from './highlight-sheet.module.css'
+import type { ReaderHighlightSheetHost } from './highlight-sheet-host'
+
+interface HighlightSheetOptions {
+  readonly closeWhen?: ReadonlySignal<boolean>
+  /** Starts with the keyboard open, for a reader who came to write a note. */
+  readonly focusNote?: boolean
+}
+
+export const ReaderHighlightSheet = {
+  /** The sheet of one highlight. Answers with the explanation that the reader wants to see instead, if any. */
+  show: (
+    highlightId: string,
+    host: ReaderHighlightSheetHost,
+    { closeWhen, focusNote = false }: HighlightSheetOptions = {},
+  ): Promise<ReaderExplainMark | undefined> =>
+    VarnelSheet.show<ReaderExplainMark>(
+      ({ close }) => <HighlightSheet id={highlightId} host={host} focusNote={focusNote} close={close} />,
+      { height: 560, closeWhen },
+    ),
+}
+
+interface HighlightSheetProps extends SheetContentProps<ReaderExplainMark> {
+  readonly id: string
+  readonly host: ReaderHighlightSheetHost
+  readonly focusNote: boolean
+}
+
+type Change = 'color' | 'save' | 'delete'
+
+function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
+  const text = useText(VarnelReaderHighlightText)
+  const explain = useText(VarnelReaderExplainText)
+  const [running, setRunning] = useState<Change | null>(null)
+  const stored = host.highlightById(id)
+  const shown = useRef<{ readonly highlight: ReaderHighlight; readonly words: string } | null>(null)
+  // A highlight leaves the store before the server has agreed to delete it.
+  if (running !== 'delete') shown.current = stored && { highlight: stored, words: host.groupText(stored) }
+  const isPending = stored !== null && ReaderHighlight.isLocal(stored)
+  const note = useMemo(() => signal(stored ? host.groupNote(stored) : ''), [])
+  const field = useRef<TextElement>(null)
+  const sheet = useRef<HTMLDivElement>(null)
+
+  useLayoutEffect(() => {
+    if (focusNote && !isPending) field.current?.focus({ preventScroll: true })
+  }, [isPending])
+
+  if (!shown.current) return <VarnelEmptyState message={text.deleted} icon="note" />
+
+  const { highlight, words } = shown.current
+  const isFree = !isPending && running === null
+  const explanation = host.overlappingExplanation?.(highlight)
+
+  const run = async (change: Change, work: () => Promise<unknown>, failed: string) => {
+    setRunning(change)
+    try {
+      await work()
+    } catch (thrown) {
+      setRunning(null)
+      if (!(thrown instanceof Failure)) throw thrown
+      return VarnelToast.show(failed)
+    }
+    if (change === 'delete') VarnelToast.show(text.deleted)
+    // Otherwise the sheet leaves as it looks now.
+    if (change === 'color') setRunning(null)
+    else close()
+  }
+  const recolor = (color: string) => run('color', () => host.updateColor(highlight, color), text.updateFailed)
+  const save = () => run('save', () => host.updateNote(highlight, note.peek()), text.updateFailed)
+  const remove = () => run('delete', () => host.delete(highlight), text.deleteFailed)
+  const { share } = host
+  return (
+    <div ref={sheet} class={styles.sheet}>
+      <VarnelSheetHeader title={text.sheetTitle} />
+      <div class={styles.content}>
+        <VarnelQuoteCard quote={words} />
+        {explanation && (
+          <VarnelButton
+            variant="plain"
+            size="small"
+            label={explain.view}
+            onPressed={() => close(explanation)}
+            data-key="reader-highlight-view-explanation"
+          />
+        )}
+        {highlight.anchorStatus === 'orphaned' && <p class={styles.status}>{text.orphaned}</p>}
+        {isPending && <p class={styles.status}>{text.pending}</p>}
+        <ColorRow colorKey={highlight.colorKey} isEnabled={isFree} onChosen={recolor} />
+        <VarnelInput
+          text={note}
+          inputRef={field}
+          hint={text.notePlaceholder}
+          minLines={3}
+          maxLines={6}
+          enabled={!isPending}
+          data-key="reader-highlight-note"
+        />
+      </div>
+      <VarnelButton
+        size="large"
+        label={text.saveNote}
+        onPressed={isFree ? save : undefined}
+        loading={running === 'save'}
+        data-key="reader-highlight-save"
+      />
+      <ReaderHighlightActions
+        copyLabel={text.copy}
+        shareLabel={text.share}
+        deleteLabel={text.delete}
+        onCopy={() => void copyReaderText(words)}
+        onShare={share && (() => void share(highlight, words, sheet.current!.getBoundingClientRect()))}
+        onDelete={isFree ? remove : undefined}
+        isDeleting={running === 'delete'}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,163 @@
+import { lineBoxes } from '../page/line-boxes'
+import { scrollerAround, scrollTowards } from './edge-scroll'
+import { placeAt } from './place-at'
+import type { ReaderSelection } from './reader-selection'
+import { pageAround, type SelectableText, selectableTextsIn } from './selectable-text'
+import { piecesBetween, type TextPlace } from './selected-piece'
+import { selectionEdges } from './selection-edges'
+import { type TextRange, wordAt } from './text-units'
+
+/** As long as phones wait themselves, in milliseconds. */
+const holdTime = 400
+/** How far a resting finger may stray, and how far beside a word it is still meant, in pixels. */
+const slop = 10
+
+interface Grip {
+  readonly texts: readonly SelectableText[]
+  /** Both ends of what stays selected wherever the finger goes: the first word, or the place opposite a handle. */
+  readonly fixed: readonly TextPlace[]
+  readonly takesWords: boolean
+  /** From the finger to the place it moves: a handle hangs below its line. */
+  readonly across: number
+  readonly down: number
+  readonly scroller: HTMLElement | null
+}
+
+/**
+ * Selects text with a finger: a long press takes a word, and dragging on takes more; afterwards each end has a handle.
+ * Phones have this themselves, but with a menu of their own that a page can't keep away.
+ */
+export class FingerSelection {
+  #waiting = 0
+  #finger = { x: 0, y: 0 }
+  #grip: Grip | null = null
+
+  constructor(
+    private readonly root: HTMLElement,
+    private readonly selection: ReaderSelection,
+  ) {}
+
+  /** Heard before the page, which must not take the same finger for a turn or a scroll. */
+  listen(): () => void {
+    const listeners = new AbortController()
+    const { signal } = listeners
+    const options = { capture: true, signal }
+    this.root.addEventListener('touchstart', this.#start, { ...options, passive: true })
+    this.root.addEventListener('touchmove', this.#move, { ...options, passive: false })
+    this.root.addEventListener('touchend', this.#end, options)
+    this.root.addEventListener('touchcancel', this.#end, options)
+    return () => {
+      listeners.abort()
+      clearTimeout(this.#waiting)
+      this.#grip = null
+    }
+  }
+
+  readonly #start = (event: TouchEvent) => {
+    clearTimeout(this.#waiting)
+    const touch = event.touches[0]
+    const target = event.target as HTMLElement
+    if (this.#grip || !touch || event.touches.length > 1) return
+    this.#finger = { x: touch.clientX, y: touch.clientY }
+    const handle = target.closest<HTMLElement>('[data-selection-handle]')
+    if (handle) {
+      event.stopPropagation()
+      this.#grabHandle(handle.dataset.selectionHandle === 'start')
+    } else if (!target.closest('button, a')) {
+      const page = pageAround(target)
+      if (page) this.#waiting = window.setTimeout(() => this.#takeWord(page), holdTime)
+    }
+  }
+
+  readonly #move = (event: TouchEvent) => {
+    const { clientX: x, clientY: y } = event.touches[0]!
+    if (!this.#grip) {
+      if (Math.hypot(x - this.#finger.x, y - this.#finger.y) > slop) clearTimeout(this.#waiting)
+      return
+    }
+    event.preventDefault()
+    event.stopPropagation()
+    this.#finger = { x, y }
+    this.#extend()
+  }
+
+  readonly #end = (event: TouchEvent) => {
+    clearTimeout(this.#waiting)
+    if (!this.#grip || event.touches.length > 0) return
+    // Or the browser would make a tap of it.
+    if (event.cancelable) event.preventDefault()
+    event.stopPropagation()
+    this.#grip = null
+    const selected = this.selection.selected.peek()
+    if (selected) this.selection.select({ ...selected, held: null })
+  }
+
+  #takeWord(page: HTMLElement) {
+    const { x, y } = this.#finger
+    const texts = selectableTextsIn(page)
+    const place = placeAt(texts, x, y)
+    const word = place && wordUnder(place, x)
+    if (!word || !isNear(place.text, word, x, y)) return
+    const { text } = place
+    const fixed = [word.start, word.end].map((offset) => ({ text, offset }))
+    this.#hold({ texts, fixed, takesWords: true, across: 0, down: 0, scroller: scrollerAround(page) })
+  }
+
+  #grabHandle(isStart: boolean) {
+    const pieces = this.selection.selected.peek()?.pieces ?? []
+    const edges = selectionEdges(pieces)
+    const [first, last] = [pieces[0], pieces.at(-1)]
+    const page = first && pageAround(first.laidOut.element)
+    if (!edges || !last || !page) return
+    const texts = selectableTextsIn(page)
+    const edge = isStart ? edges.start : edges.end
+    const [opposite, offset] = isStart ? [last, last.end] : [first, first.start]
+    const text = texts.find(({ laidOut }) => laidOut === opposite.laidOut)!
+    this.#hold({
+      texts,
+      fixed: [{ text, offset }],
+      takesWords: false,
+      across: edge.x - this.#finger.x,
+      down: (edge.top + edge.bottom) / 2 - this.#finger.y,
+      scroller: scrollerAround(page),
+    })
+  }
+
+  #hold(grip: Grip) {
+    this.#grip = grip
+    this.#extend()
+    const scroll = () => {
+      if (this.#grip !== grip || !grip.scroller) return
+      if (scrollTowards(grip.scroller, this.#finger.y)) this.#extend()
+      requestAnimationFrame(scroll)
+    }
+    scroll()
+  }
+
+  #extend() {
+    const { texts, fixed, takesWords, across, down } = this.#grip!
+    const [x, y] = [this.#finger.x + across, this.#finger.y + down]
+    const place = placeAt(texts, x, y)!
+    const word = takesWords ? wordUnder(place, x) : null
+    const reached = word ? [word.start, word.end] : [place.offset]
+    const pieces = piecesBetween(texts, [...fixed, ...reached.map((offset) => ({ text: place.text, offset }))])
+    // A handle drawn up to the other one leaves the last character selected.
+    if (pieces.length > 0) this.selection.select({ pieces, isNative: false, held: { x, y } })
+  }
+}
+
+/** The nearest place is before or behind the character that a finger is on. */
+function wordUnder({ text, offset }: TextPlace, x: number): TextRange | null {
+  const left = text.laidOut.element.getBoundingClientRect().left
+  const isOnPrevious = text.laidOut
+    .boxes(offset - 1, offset)
+    .some((box) => box.left <= x - left && x - left < box.right)
+  return wordAt(text.content, isOnPrevious ? offset - 1 : offset)
+}
+
+function isNear({ laidOut }: SelectableText, { start, end }: TextRange, x: number, y: number): boolean {
+  const { left, top } = laidOut.element.getBoundingClientRect()
+  return lineBoxes(laidOut, start, end).some(
+    (box) => left + box.left - slop <= x && x <= left + box.right + slop && top + box.top <= y && y <= top + box.bottom,
+  )
+}

@@ -1,0 +1,34 @@
+import { type ReadonlySignal, signal } from '@preact/signals'
+import type { SelectedPiece } from './selected-piece'
+
+export interface Selected {
+  readonly pieces: readonly SelectedPiece[]
+  /** Made with a mouse or keys, and drawn by the browser itself. */
+  readonly isNative: boolean
+  /** The point that a finger holds at the moment. What can be done with the words is offered once it lets go. */
+  readonly held: { readonly x: number; readonly y: number } | null
+}
+
+/** What is selected on the pages of a reader. Belongs to whoever shows them. */
+export class ReaderSelection {
+  readonly #selected = signal<Selected | null>(null)
+
+  get selected(): ReadonlySignal<Selected | null> {
+    return this.#selected
+  }
+
+  select(selected: Selected) {
+    this.#selected.value = selected.pieces.length > 0 ? selected : null
+  }
+
+  /**
+   * Answers whether there was something to clear. Asked first by whatever a selection gives way to: another page, a
+   * press of back.
+   */
+  clearIfAny(): boolean {
+    const selected = this.#selected.peek()
+    this.#selected.value = null
+    if (selected?.isNative) getSelection()?.removeAllRanges()
+    return selected !== null
+  }
+}

@@ -1,0 +1,105 @@
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import type { VerticalSpan } from '../cards/floating-place'
+import { seenSpan } from '../page/open-note'
+import { copyReaderText } from './copy-reader-text'
+import type { ReaderSelectionMenuActions } from './menu-actions'
+import type { ReaderSelection, Selected } from './reader-selection'
+import { pageAround } from './selectable-text'
+import { type SelectionEdge, type SelectionEdges, selectionEdges } from './selection-edges'
+import { SelectionHandle, selectionHandleHeight } from './selection-handle'
+import { SelectionMagnifier } from './selection-magnifier'
+import styles from './selection-overlay.module.css'
+import { readerSelectedText, readerTextSelectionOf } from './selection-spans'
+import { ReaderSelectionToolbar } from './selection-toolbar'
+import type { ReaderTextSelection } from './text-selection'
+import type { ToolbarAnchors } from './toolbar-place'
+import { ViewMoves } from './view-moves'
+
+interface SelectionOverlayProps {
+  readonly selection: ReaderSelection
+  readonly selected: Selected
+  readonly actionsOf?: (selection: ReaderTextSelection) => ReaderSelectionMenuActions
+}
+
+/** What stands over a page while words are selected: handles, the magnifier and the menu. */
+export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOverlayProps) {
+  const { pieces, isNative, held } = selected
+  const layer = useRef<HTMLDivElement>(null)
+  const moves = useMemo(() => new ViewMoves(), [])
+  const page = pageAround(pieces[0]!.laidOut.element)
+
+  useLayoutEffect(() => {
+    layer.current!.showPopover()
+    // Clears the selection, and doesn't go back from the page.
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return
+      event.preventDefault()
+      selection.clearIfAny()
+    }
+    document.addEventListener('keydown', onKeyDown)
+    return () => document.removeEventListener('keydown', onKeyDown)
+  }, [])
+  useLayoutEffect(() => (page ? moves.follow(page, layer.current!) : undefined), [page])
+
+  moves.count.value
+  const edges = page && selectionEdges(pieces)
+  // Other text took the place of the selected words.
+  useLayoutEffect(() => {
+    if (!edges) selection.clearIfAny()
+  })
+
+  const seen = page && seenSpan(page)
+  const anchors =
+    edges && !held && !moves.isMoving.value && anchorsOf(edges, seen, isNative ? 0 : selectionHandleHeight)
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: keeps the browser's selection while its menu is used.
+    <div ref={layer} popover="manual" class={styles.layer} onMouseDown={(event) => event.preventDefault()}>
+      {edges &&
+        !isNative &&
+        (['start', 'end'] as const).map((side) => (
+          <SelectionHandle key={side} side={side} edge={edges[side]} isShown={isSeen(edges[side], seen)} />
+        ))}
+      {edges && held && <SelectionMagnifier page={page} point={{ x: held.x, y: heldLine(edges, held) }} />}
+      {anchors && <Toolbar selection={selection} selected={selected} actionsOf={actionsOf} anchors={anchors} />}
+    </div>
+  )
+}
+
+function Toolbar({ selection, selected, actionsOf, anchors }: SelectionOverlayProps & { anchors: ToolbarAnchors }) {
+  const text = readerSelectedText(selected.pieces)
+  const passage = readerTextSelectionOf(selected.pieces)
+  const copy = () => {
+    selection.clearIfAny()
+    void copyReaderText(text)
+  }
+  return (
+    <ReaderSelectionToolbar
+      anchors={anchors}
+      actions={(passage && actionsOf?.(passage)) ?? {}}
+      onCopy={text === '' ? null : copy}
+      onDismiss={() => selection.clearIfAny()}
+    />
+  )
+}
+
+const middle = ({ top, bottom }: SelectionEdge) => (top + bottom) / 2
+
+/** The line that a finger is on, which may itself be beyond the text. */
+function heldLine({ start, end }: SelectionEdges, { x, y }: { readonly x: number; readonly y: number }): number {
+  const distance = (edge: SelectionEdge) => Math.hypot(edge.x - x, middle(edge) - y)
+  return middle(distance(start) < distance(end) ? start : end)
+}
+
+const isSeen = ({ top, bottom }: SelectionEdge, seen: VerticalSpan | null) =>
+  !seen ||
+  (middle({ top, bottom } as SelectionEdge) >= seen.top && middle({ top, bottom } as SelectionEdge) <= seen.bottom)
+
+function anchorsOf({ start, end }: SelectionEdges, seen: VerticalSpan | null, handle: number): ToolbarAnchors | null {
+  const { top, bottom } = seen ?? { top: 0, bottom: innerHeight }
+  if (end.bottom <= top || start.top >= bottom) return null
+  const x = start.top === end.top ? (start.x + end.x) / 2 : innerWidth / 2
+  return {
+    above: { x, y: Math.max(start.top, top) },
+    below: middle(end) <= bottom ? { x, y: end.bottom + handle } : null,
+  }
+}
