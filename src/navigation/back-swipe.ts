@@ -1,4 +1,4 @@
-import { followFinger } from '../platform/finger-drag'
+import { type DragStart, followFinger } from '../platform/finger-drag'
 
 const edgeWidth = 20
 /** Page widths a second that count as a flick. */
@@ -12,15 +12,22 @@ export interface BackSwipe {
   end(away: boolean): void
 }
 
-/** A finger that starts at the page's leading edge and pulls it aside. Answers how to stop listening. */
+const directionOf = (page: Element) => (getComputedStyle(page).direction === 'rtl' ? -1 : 1)
+
+/** Whether a finger starts at the page's leading edge and pulls it aside: whatever else follows fingers leaves it alone. */
+export function isBackSwipe(page: Element, { x, across, down }: DragStart): boolean {
+  const direction = directionOf(page)
+  const fromEdge = direction === 1 ? x : window.innerWidth - x
+  return fromEdge <= edgeWidth && across * direction > Math.abs(down)
+}
+
+/** Answers how to stop listening. */
 export function listenToBackSwipes(page: HTMLElement, swipe: BackSwipe): () => void {
   let distance = 0
-  const direction = () => (getComputedStyle(page).direction === 'rtl' ? -1 : 1)
-  const fromEdge = (x: number) => (direction() === 1 ? x : window.innerWidth - x)
+  const direction = () => directionOf(page)
 
   return followFinger(page, {
-    takes: ({ x, across, down }) =>
-      fromEdge(x) <= edgeWidth && across * direction() > Math.abs(down) && swipe.mayStart(),
+    takes: (start) => isBackSwipe(page, start) && swipe.mayStart(),
     move(across) {
       distance = Math.min(1, Math.max(0, (across * direction()) / page.clientWidth))
       swipe.move(distance)

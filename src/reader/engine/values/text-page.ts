@@ -70,6 +70,12 @@ export const ReaderTextSlice = {
   displayOffset: (slice: ReaderTextSlice, sourceOffset: number): number =>
     ReaderDiscretionaryBreaks.displayOffset(slice.breaks, sourceOffset + slice.indentLength - slice.start),
 
+  /** Which character of its paragraph's body stands at a place of the slice's text; the first one for its indent. */
+  sourceOffset(slice: ReaderTextSlice, displayOffset: number): number {
+    const offset = ReaderDiscretionaryBreaks.sourceOffset(slice.breaks, displayOffset) - slice.indentLength
+    return Math.min(slice.start + Math.max(offset, 0), slice.end)
+  },
+
   endsParagraph: (slice: ReaderTextSlice): boolean => slice.end === slice.sourceLength,
 }
 
