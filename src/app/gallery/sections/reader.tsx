@@ -108,7 +108,11 @@ function Pages({ chapter, options }: PagesProps) {
   })
   return (
     <ReaderSelectionScope selection={selection} actionsOf={actionsOf}>
-      <div class={styles.page} style={{ padding: `24px ${margin}px` }} data-pages={pages.length}>
+      <div
+        class={styles.page}
+        style={{ padding: `24px ${margin}px`, overflowY: options.pageTurn === 'scroll' ? 'auto' : undefined }}
+        data-pages={pages.length}
+      >
         <ReaderPagedText
           page={page}
           annotations={chapter.inlineAnnotations}

@@ -1,7 +1,8 @@
 import { createPortal } from 'preact'
-import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useContext, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
 import { BrowserText } from '../layout/browser-text'
+import { TextAudience } from '../layout/text-audience'
 import type { TextPiece } from '../layout/text-paragraph'
 import type { ReaderSourceSetting } from '../pagination/blocks/source-setting'
 
@@ -14,7 +15,11 @@ interface InlineMediaProps {
 export function InlineMedia({ setting, pieces }: InlineMediaProps) {
   const place = useRef<HTMLDivElement>(null)
   const text = useMemo(() => new BrowserText(setting.paragraph(pieces, setting.width)), [pieces])
-  useLayoutEffect(() => place.current!.replaceChildren(text.element), [text])
+  const tell = useContext(TextAudience)
+  useLayoutEffect(() => {
+    place.current!.replaceChildren(text.element)
+    tell?.(text)
+  }, [text])
   const images = setting.block.mediaRuns.flatMap(({ image }) => (image ? [image] : []))
   return (
     <>

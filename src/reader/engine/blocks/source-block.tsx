@@ -2,6 +2,7 @@ import { type ComponentChildren, Fragment } from 'preact'
 import { useMemo } from 'preact/hooks'
 import type { TextStyle } from '../../look/text-style'
 import { browserTextLayout } from '../layout/browser-text-layout'
+import { TextAudience } from '../layout/text-audience'
 import type { TextPiece } from '../layout/text-paragraph'
 import { TypesetText } from '../layout/typeset-text'
 import { type ReaderSourceArrangement, readerSourceArrangement } from '../pagination/blocks/source-arrangement'
@@ -40,7 +41,9 @@ export function ReaderSourceBlockView({ block, spec }: ReaderSourceBlockViewProp
   const { before, after } = readerSourceBlockSpace(setting)
   return (
     <div dir={setting.direction} style={{ paddingBlock: `${before}px ${after}px` }}>
-      <Arrangement setting={setting} arrangement={arrangement} />
+      <TextAudience.Provider value={(text) => makeSelectable(text, { blockText: block.blockText })}>
+        <Arrangement setting={setting} arrangement={arrangement} />
+      </TextAudience.Provider>
     </div>
   )
 }
@@ -53,7 +56,7 @@ interface ArrangementProps {
 function Arrangement({ setting, arrangement }: ArrangementProps) {
   const { width, style } = setting
   const lines = (pieces: readonly TextPiece[], room = width, own: TextStyle = style) => (
-    <TypesetText onText={makeSelectable} paragraph={setting.paragraph(pieces, room, own)} />
+    <TypesetText paragraph={setting.paragraph(pieces, room, own)} />
   )
   switch (arrangement.kind) {
     case 'text':

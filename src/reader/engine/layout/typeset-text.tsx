@@ -1,21 +1,17 @@
-import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useContext, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { BrowserText } from './browser-text'
+import { TextAudience } from './text-audience'
 import type { TextParagraph } from './text-paragraph'
 
-interface TypesetTextProps {
-  readonly paragraph: TextParagraph
-  /** Is handed what is shown, whenever that is made anew. */
-  readonly onText?: (text: BrowserText) => void
-}
-
 /** Shows a paragraph by the very elements that its lines were measured with. */
-export function TypesetText({ paragraph, onText }: TypesetTextProps) {
+export function TypesetText({ paragraph }: { readonly paragraph: TextParagraph }) {
   const host = useRef<HTMLDivElement>(null)
+  const tell = useContext(TextAudience)
   const content = JSON.stringify(paragraph)
   const text = useMemo(() => shownText(paragraph), [content])
   useLayoutEffect(() => {
     host.current!.replaceChildren(text.element)
-    onText?.(text)
+    tell?.(text)
   }, [text])
   return <div ref={host} />
 }

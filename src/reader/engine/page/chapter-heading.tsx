@@ -2,6 +2,7 @@ import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chap
 import { useText } from '../../../text/use-text'
 import type { TextStyle } from '../../look/text-style'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
+import { TextAudience } from '../layout/text-audience'
 import { TypesetText } from '../layout/typeset-text'
 import {
   readerChapterHeadingSpace,
@@ -28,7 +29,6 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
   const text = useText(VarnelReaderChapterHeadingText)
   const line = (words: string, style: TextStyle, color: string, room: number | null) => (
     <TypesetText
-      onText={makeSelectable}
       paragraph={{
         pieces: [{ text: words }],
         style: { ...style, color },
@@ -41,16 +41,18 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
   )
   return (
     <header dir={direction}>
-      {displayNumber > 0 && (
-        <div style={{ marginBlockEnd: `${belowOrdinal}px` }}>
-          {line(readerChapterOrdinalLabel(displayNumber), readerChapterOrdinalStyle(), 'var(--reader-accent)', null)}
-        </div>
-      )}
-      {title !== '' && (
-        <h1 style={{ marginBlockEnd: `${belowTitle}px` }}>
-          {line(title, readerChapterTitleStyle(), 'var(--reader-text-primary)', width)}
-        </h1>
-      )}
+      <TextAudience.Provider value={makeSelectable}>
+        {displayNumber > 0 && (
+          <div style={{ marginBlockEnd: `${belowOrdinal}px` }}>
+            {line(readerChapterOrdinalLabel(displayNumber), readerChapterOrdinalStyle(), 'var(--reader-accent)', null)}
+          </div>
+        )}
+        {title !== '' && (
+          <h1 style={{ marginBlockEnd: `${belowTitle}px` }}>
+            {line(title, readerChapterTitleStyle(), 'var(--reader-text-primary)', width)}
+          </h1>
+        )}
+      </TextAudience.Provider>
       <div style={{ paddingBlockEnd: `${belowRule}px` }}>
         <ChapterRule />
       </div>

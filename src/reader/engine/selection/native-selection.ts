@@ -11,8 +11,10 @@ export function followNativeSelection(root: HTMLElement, selection: ReaderSelect
 
   const read = () => {
     const pieces = nativePieces(root)
-    if (pieces.length > 0) selection.select({ pieces, isNative: true, held: null })
-    else if (selection.selected.peek()?.isNative) selection.clearIfAny()
+    const known = selection.selected.peek()
+    if (pieces.length === 0) {
+      if (known?.isNative) selection.clearIfAny()
+    } else if (!known || !areSame(known.pieces, pieces)) selection.select({ pieces, isNative: true, held: null })
   }
   const press = ({ pointerType }: PointerEvent) => {
     isPressed = pointerType === 'mouse'
@@ -21,7 +23,7 @@ export function followNativeSelection(root: HTMLElement, selection: ReaderSelect
     if (isPressed) read()
     isPressed = false
   }
-  // What is done with the words is offered once the mouse has let go.
+  // What can be done with the words is offered once the mouse has let go.
   const change = () => {
     if (!isPressed || getSelection()?.isCollapsed) read()
   }
@@ -38,6 +40,13 @@ export function followNativeSelection(root: HTMLElement, selection: ReaderSelect
   root.addEventListener('copy', copy, { signal })
   return () => listeners.abort()
 }
+
+const areSame = (some: readonly SelectedPiece[], others: readonly SelectedPiece[]) =>
+  some.length === others.length &&
+  some.every(({ laidOut, start, end }, index) => {
+    const other = others[index]!
+    return laidOut === other.laidOut && start === other.start && end === other.end
+  })
 
 function nativePieces(root: HTMLElement): readonly SelectedPiece[] {
   const native = getSelection()

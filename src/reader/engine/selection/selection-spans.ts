@@ -18,32 +18,45 @@ export function readerTextSelectionOf(pieces: readonly SelectedWords[]): ReaderT
 /** The part of a paragraph's body that is selected; null for mere indentation, and for what isn't running text. */
 export function readerSelectionSpan({ slice, start, end }: SelectedWords): ReaderSelectionSpan | null {
   if (!slice) return null
-  const inBody = (displayOffset: number) => {
-    const offset = ReaderDiscretionaryBreaks.sourceOffset(slice.breaks, displayOffset) - slice.indentLength
-    return Math.min(slice.start + Math.max(offset, 0), slice.end)
-  }
-  const [from, to] = [inBody(start), inBody(end)]
+  const from = ReaderTextSlice.sourceOffset(slice, start)
+  const to = ReaderTextSlice.sourceOffset(slice, end)
   return from < to ? { paragraphIndex: slice.paragraphIndex, start: from, end: to } : null
 }
 
 /** The selected words as the author wrote them, to be pasted anywhere. */
 export function readerSelectedText(pieces: readonly SelectedWords[]): string {
   let text = ''
-  let previous: ReaderTextSlice | null = null
+  let previous: SelectedWords | null = null
   for (const piece of pieces) {
     const { slice, content, start, end } = piece
-    const words = slice ? wordsOf(slice, readerSelectionSpan(piece)) : content.slice(start, end).replace(unseen, '')
+    const words = slice ? wordsOf(slice, readerSelectionSpan(piece)) : seen(content.slice(start, end))
     if (words === '') continue
-    // A page may end in the middle of a paragraph.
-    const goesOn = slice?.paragraphIndex === previous?.paragraphIndex && slice?.start === previous?.end
-    text += text === '' || (slice && goesOn) ? words : `\n${words}`
-    previous = slice
+    if (previous) text += between(previous, piece)
+    text += words
+    previous = piece
   }
   return text
 }
 
-/** Indents, soft hyphens, and what holds an empty line open. */
-const unseen = /[\ufffc\u2060\u00ad\u200b]/g
+/** Drops indents, soft hyphens, and what holds an empty line open. */
+const seen = (text: string) => text.replace(/[\ufffc\u2060\u00ad\u200b]/g, '')
+
+function between(previous: SelectedWords, next: SelectedWords): string {
+  // A page may end in the middle of a paragraph.
+  const [slice, sliceBefore] = [next.slice, previous.slice]
+  if (slice && slice.paragraphIndex === sliceBefore?.paragraphIndex && slice.start === sliceBefore.end) return ''
+  // Parts of a block may be lines of their own, or stand beside a picture and below it.
+  const { blockText } = next
+  const end = blockText && blockText === previous.blockText ? endIn(blockText, previous) : null
+  const start = end === null ? -1 : blockText!.indexOf(seen(next.content), end)
+  return start < 0 ? '\n' : blockText!.slice(end!, start)
+}
+
+function endIn(blockText: string, { content }: SelectedWords): number | null {
+  const words = seen(content)
+  const start = blockText.indexOf(words)
+  return start < 0 ? null : start + words.length
+}
 
 function wordsOf(slice: ReaderTextSlice, span: ReaderSelectionSpan | null): string {
   if (!span) return ''

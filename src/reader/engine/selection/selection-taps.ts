@@ -1,4 +1,4 @@
-import type { ReaderSelection } from './reader-selection'
+import type { ReaderSelection, Selected } from './reader-selection'
 
 /**
  * A tap on the page beside selected words only clears them, and the end of a drag with the mouse is no tap. Also tells
@@ -7,7 +7,7 @@ import type { ReaderSelection } from './reader-selection'
 export function leaveTapsToSelection(root: HTMLElement, selection: ReaderSelection): () => void {
   const listeners = new AbortController()
   const options = { capture: true, signal: listeners.signal }
-  let wasSelected = false
+  let before: Selected | null = null
   // Menus and cards over the page answer taps themselves.
   const isOnPage = ({ target }: Event) => !(target as Element).closest('[popover]')
 
@@ -18,16 +18,15 @@ export function leaveTapsToSelection(root: HTMLElement, selection: ReaderSelecti
 
   const press = (event: PointerEvent) => {
     pointWith(event.pointerType === 'mouse')
-    wasSelected = selection.selected.peek() !== null && isOnPage(event)
+    before = isOnPage(event) ? selection.selected.peek() : null
   }
   const tap = (event: MouseEvent) => {
     const selected = selection.selected.peek()
-    if (!isOnPage(event) || (!wasSelected && !selected)) return
+    if (!isOnPage(event) || (!before && !selected)) return
     event.preventDefault()
     event.stopPropagation()
-    wasSelected = false
-    // What a mouse selected the browser clears by itself, if the click was meant for that.
-    if (!selected?.isNative) selection.clearIfAny()
+    if (selected === before) selection.clearIfAny()
+    before = null
   }
   root.addEventListener('pointerdown', press, options)
   root.addEventListener('click', tap, options)

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { useEffect, useRef, useState } from 'preact/hooks'
 import { screenInsets } from '../../../platform/screen'
 import { VarnelReaderSelectionMenuText } from '../../../text/groups/reader/selection-menu-text'
 import { useText } from '../../../text/use-text'
@@ -34,7 +34,8 @@ export function ReaderSelectionToolbar({ anchors, actions, onCopy, onDismiss }: 
     const behind = scrollWidth - clientWidth - scrollLeft > 4
     if (before !== hidden.before || behind !== hidden.behind) setHidden({ before, behind })
   }
-  useLayoutEffect(() => {
+  // Only now there is a layout to look at: the layer around has just come up.
+  useEffect(() => {
     if (row.current) look()
   })
 
