@@ -1,0 +1,67 @@
+import type { VNode } from 'preact'
+import { ReaderPagedText } from '../page/paged-text'
+import type { ReaderTextPage } from '../values/text-page'
+import { ReaderPageEnd } from './page-end'
+import { readerPageNumber } from './page-number'
+import { ReaderPageSkeleton } from './page-skeleton'
+import { ReaderPagedSlot } from './paged-slot'
+import type { ReaderBodyProps } from './reader-body'
+import { ReaderScrollSlot } from './scroll-slot'
+
+/** Whether a page holds a whole chapter, to be read as a scroll. */
+export const isReaderScrollPage = (page: ReaderTextPage): boolean => page.remainingHeight === Number.POSITIVE_INFINITY
+
+/** What stands in the place of a page: its text, or where chapters are read as scrolls the whole chapter. */
+export function drawReaderSlot(index: number, body: ReaderBodyProps): VNode {
+  const { pageAt, onPreviousPage, onNextPage, scrollJump } = body
+  const page = pageAt(index)
+  if (!page) return <ReaderPageSkeleton />
+  const drawPage = (part: ReaderTextPage) => <PageText page={part} body={body} />
+  const end = <ReaderPageEnd page={page} footer={body.chapterEndFooter} />
+  if (!isReaderScrollPage(page)) {
+    return (
+      <ReaderPagedSlot
+        page={page}
+        previous={readerPageNumber(pageAt, index - 1)}
+        next={readerPageNumber(pageAt, index + 1)}
+        onPreviousPage={onPreviousPage}
+        onNextPage={onNextPage}
+      >
+        {drawPage(page)}
+        {end}
+      </ReaderPagedSlot>
+    )
+  }
+  return (
+    <ReaderScrollSlot
+      key={page.chapterId}
+      page={page}
+      jump={scrollJump?.chapterId === page.chapterId ? scrollJump : null}
+      holdsText={() => body.selection.selected.peek() !== null}
+      onAnchor={(anchor) => body.onScrollAnchor?.(index, anchor)}
+      onJumpState={(state) => body.onScrollJumpState?.(index, state)}
+      onPreviousPage={onPreviousPage}
+      onNextPage={onNextPage}
+      drawPage={drawPage}
+    >
+      {end}
+    </ReaderScrollSlot>
+  )
+}
+
+function PageText({ page, body }: { readonly page: ReaderTextPage; readonly body: ReaderBodyProps }) {
+  const { chapterId } = page
+  const { showTermMarks, showExplainMarks } = body.readingOptions
+  return (
+    <ReaderPagedText
+      {...body}
+      page={page}
+      annotations={body.annotationsFor(chapterId)}
+      footnotes={body.footnotesFor(chapterId)}
+      highlights={body.highlightMarksFor?.(chapterId)}
+      termMarks={showTermMarks ? body.termMarksFor?.(chapterId) : undefined}
+      explainMarks={showExplainMarks ? body.explainMarksFor?.(chapterId) : undefined}
+      retranslatedParagraphs={body.retranslatedParagraphsOf?.(chapterId)}
+    />
+  )
+}

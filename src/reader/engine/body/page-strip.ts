@@ -1,0 +1,55 @@
+import { reducedMotion } from '../../../platform/motion-preference'
+import { type Settling, settling } from './settling'
+
+const frameTime = 1000 / 60
+
+/** The pages, side by side on one element that is moved as a whole. Places count in pages. */
+export class PageStrip {
+  #place: number
+  #run: { readonly animation: Animation; readonly way: Settling } | null = null
+
+  constructor(
+    private readonly element: HTMLElement,
+    /** The `transform` that brings a place into view. */
+    private readonly showing: (place: number) => string,
+    place: number,
+  ) {
+    this.#place = place
+    element.style.transform = showing(place)
+  }
+
+  /** What is in view; between two whole numbers while pages move. */
+  get place(): number {
+    return this.#run ? this.#run.way.placeAt(this.#seconds) : this.#place
+  }
+
+  hold(place: number) {
+    this.#run?.animation.cancel()
+    this.#run = null
+    this.#place = place
+    this.element.style.transform = this.showing(place)
+  }
+
+  /** Goes on to a place, from where the pages are and as fast as they are. Answers false when something else took over. */
+  async settle(place: number, speed = this.#run?.way.speedAt(this.#seconds) ?? 0): Promise<boolean> {
+    const way = settling(this.place, place, speed)
+    this.hold(place)
+    if (reducedMotion.peek() || way.seconds === 0) return true
+    // All frames are worked out beforehand: the browser then moves the pages even while scripts run.
+    const frames = Math.round((way.seconds * 1000) / frameTime)
+    const transforms = Array.from({ length: frames + 1 }, (_, index) => ({
+      transform: this.showing(way.placeAt((index * frameTime) / 1000)),
+    }))
+    const animation = this.element.animate(transforms, frames * frameTime)
+    const run = { animation, way }
+    this.#run = run
+    await animation.finished.catch(() => {})
+    if (this.#run !== run) return false
+    this.#run = null
+    return true
+  }
+
+  get #seconds(): number {
+    return Number(this.#run?.animation.currentTime ?? 0) / 1000
+  }
+}

@@ -1,0 +1,91 @@
+import { useEffect, useLayoutEffect, useMemo, useReducer, useRef } from 'preact/hooks'
+import type { TextDirection } from '../../look/text-style'
+import { dragPages } from './page-drag'
+import { PageStrip } from './page-strip'
+import styles from './pager-view.module.css'
+import { type DrawSlot, PreparedSlots } from './prepared-slots'
+import type { ReaderPager } from './reader-pager'
+
+interface PagerViewProps {
+  readonly pager: ReaderPager
+  readonly pageCount: number
+  /** Pages follow each other downwards, and no finger turns them. */
+  readonly isVertical: boolean
+  readonly direction: TextDirection
+  readonly drawSlot: DrawSlot
+  readonly onPageChanged: (index: number) => void
+  readonly onPreviousPage: () => void
+  readonly onNextPage: () => void
+}
+
+/** The pages of a reader, of which one is in view. */
+export function PagerView(props: PagerViewProps) {
+  const { pager, isVertical, drawSlot } = props
+  const root = useRef<HTMLDivElement>(null)
+  const strip = useRef<HTMLDivElement>(null)
+  const latest = useRef(props)
+  latest.current = props
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+
+  pager.index.value
+  const prepared = useMemo(() => new PreparedSlots(pager), [pager])
+  const slots = prepared.list(drawSlot)
+  // What belongs to the page in view changes when it has come to rest.
+  const resting = useRef({ place: pager.place, direction: props.direction })
+  if (!pager.isMoving.value) resting.current = { place: pager.place, direction: props.direction }
+  const { place: inView, direction } = resting.current
+
+  useLayoutEffect(() => {
+    const side = direction === 'rtl' ? -1 : 1
+    const showing = (place: number) =>
+      isVertical ? `translateY(${-100 * place}%)` : `translateX(${-100 * side * place}%)`
+    const leave = pager.enter({
+      strip: new PageStrip(strip.current!, showing, pager.place),
+      pageCount: () => latest.current.pageCount,
+      onTurn: (index) => latest.current.onPageChanged(index),
+    })
+    const letGo = isVertical
+      ? null
+      : dragPages(root.current!, pager, {
+          side,
+          onPullBefore: () => latest.current.onPreviousPage(),
+          onPullBehind: () => latest.current.onNextPage(),
+        })
+    return () => {
+      letGo?.()
+      leave()
+    }
+  }, [pager, isVertical, direction])
+
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => {
+      if (prepared.prepareNext(latest.current.drawSlot, latest.current.pageCount)) redraw(0)
+    })
+    return () => cancelAnimationFrame(frame)
+  })
+
+  // Whoever reads with keys, or has the page read out, goes on at the top of the new page.
+  const pageInView = pager.indexAt(inView)
+  useEffect(() => {
+    const focused = document.activeElement
+    if (!focused?.contains(root.current) && !root.current!.contains(focused)) return
+    root.current!.querySelector<HTMLElement>(`.${styles.slot}:not([inert]) > *`)?.focus({ preventScroll: true })
+  }, [pageInView])
+
+  return (
+    <div ref={root} class={styles.pager} dir={direction} data-turns={isVertical ? 'down' : 'across'}>
+      <div ref={strip} class={styles.strip}>
+        {slots.map(({ place, content }) => (
+          <div
+            key={place}
+            class={styles.slot}
+            style={{ [isVertical ? 'insetBlockStart' : 'insetInlineStart']: `${100 * place}%` }}
+            inert={place !== inView}
+          >
+            {content}
+          </div>
+        ))}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,142 @@
+import type { ComponentChildren, TargetedMouseEvent } from 'preact'
+import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
+import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import type { TextDirection } from '../../look/text-style'
+import type { ReaderPageActions } from '../page/page-actions'
+import type { ReaderSelectionMenuActions } from '../selection/menu-actions'
+import type { ReaderSelection } from '../selection/reader-selection'
+import { ReaderSelectionScope } from '../selection/selection-scope'
+import type { ReaderTextSelection } from '../selection/text-selection'
+import type { ReaderExplainMark } from '../values/explain-mark'
+import type { ReaderHighlightMark } from '../values/highlight-mark'
+import type { ReaderPageAnchor } from '../values/page-anchor'
+import type { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderTextPage } from '../values/text-page'
+import { type BodySize, type ReaderBodyLook, readerBodyMetrics } from './body-metrics'
+import { drawReaderSlot, isReaderScrollPage } from './body-slot'
+import { readerKeyStep } from './page-keys'
+import { PagerView } from './pager-view'
+import styles from './reader-body.module.css'
+import type { ReaderPager } from './reader-pager'
+import type { ReaderScrollJump, ReaderScrollState } from './scroll-slot'
+import { readerTapZone } from './tap-zone'
+
+type OfChapter<T> = (chapterId: string) => T
+
+/** The owner holds all state, and draws the body anew whenever some of it changes. */
+export interface ReaderBodyProps extends ReaderBodyLook, ReaderPageActions {
+  readonly pager: ReaderPager
+  readonly selection: ReaderSelection
+  readonly pageCount: number
+  /** None for a page that isn't laid out yet. */
+  readonly pageAt: (index: number) => ReaderTextPage | null
+  /** Of the book, where it is known. */
+  readonly readingDirection?: TextDirection | null
+  readonly annotationsFor: OfChapter<readonly ReaderInlineAnnotation[]>
+  readonly footnotesFor: OfChapter<readonly ReaderFootnote[]>
+  readonly termMarksFor?: OfChapter<readonly ReaderTermMark[]>
+  readonly explainMarksFor?: OfChapter<readonly ReaderExplainMark[]>
+  readonly highlightMarksFor?: OfChapter<readonly ReaderHighlightMark[]>
+  readonly retranslatedParagraphsOf?: OfChapter<ReadonlySet<number>>
+  readonly commentCounts?: ReadonlyMap<string, number>
+  /** Stands below a chapter's last words in the place of the usual mark. */
+  readonly chapterEndFooter?: (page: ReaderTextPage) => ComponentChildren
+  readonly selectionActions?: (selection: ReaderTextSelection) => ReaderSelectionMenuActions
+  /** Told after each drawing: most often they are the same as before. */
+  readonly onMetrics: (metrics: ReaderTextMetrics) => void
+  readonly onPageChanged: (index: number) => void
+  readonly onPreviousPage: () => void
+  readonly onNextPage: () => void
+  readonly onToggleChrome: () => void
+  /** While chapters are read as scrolls. */
+  readonly scrollJump?: ReaderScrollJump | null
+  readonly onScrollAnchor?: (index: number, anchor: ReaderPageAnchor) => void
+  readonly onScrollJumpState?: (index: number, state: ReaderScrollState) => void
+}
+
+/** Holds the pages of a book and lets the reader move: page by page, or with each chapter as one scroll. */
+export function ReaderBody(props: ReaderBodyProps) {
+  const { pager, selection, pageCount, readingOptions, onPreviousPage, onNextPage } = props
+  const root = useRef<HTMLDivElement>(null)
+  const pageInView = props.pageAt(pager.index.value)
+  // Pages of the other kind stay until the new ones are laid out.
+  const isScroll = pageInView ? isReaderScrollPage(pageInView) : readingOptions.pageTurn === 'scroll'
+  const direction = props.readingDirection ?? VarnelTypographyState.locale.value.direction
+  useMetricsReport(root, props)
+  usePageKeys(root, isScroll ? null : direction, props)
+
+  const tap = (event: TargetedMouseEvent<HTMLDivElement>) => {
+    if ((event.target as Element).closest('a, button')) return
+    const { left, width } = event.currentTarget.getBoundingClientRect()
+    const zone = isScroll ? 'chrome' : readerTapZone(event.clientX - left, width, direction)
+    if (zone === 'chrome') props.onToggleChrome()
+    else if (zone === 'next') onNextPage()
+    else onPreviousPage()
+  }
+  const changePage = (index: number) => {
+    selection.clearIfAny()
+    props.onPageChanged(index)
+  }
+
+  return (
+    <div class={styles.body}>
+      <ReaderSelectionScope selection={selection} actionsOf={props.selectionActions}>
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys are heard wherever the focus is. */}
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: each page has buttons for screen readers. */}
+        <div ref={root} class={styles.pages} onClick={tap}>
+          <PagerView
+            key={isScroll ? 'scroll' : 'slide'}
+            pager={pager}
+            pageCount={pageCount}
+            isVertical={isScroll}
+            direction={direction}
+            drawSlot={(index) => drawReaderSlot(index, props)}
+            onPageChanged={changePage}
+            onPreviousPage={onPreviousPage}
+            onNextPage={onNextPage}
+          />
+        </div>
+      </ReaderSelectionScope>
+    </div>
+  )
+}
+
+/** Tells the owner what chapters are to be laid out for. */
+function useMetricsReport(root: { readonly current: HTMLElement | null }, props: ReaderBodyProps) {
+  const [size, setSize] = useState<BodySize | null>(null)
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(([entry]) => setSize(entry!.contentRect))
+    observer.observe(root.current!)
+    return () => observer.disconnect()
+  }, [])
+  const metrics = size && readerBodyMetrics(size, props)
+  useEffect(() => {
+    if (metrics) props.onMetrics(metrics)
+  })
+}
+
+function usePageKeys(
+  root: { readonly current: HTMLElement | null },
+  direction: TextDirection | null,
+  { onPreviousPage, onNextPage }: ReaderBodyProps,
+) {
+  useEffect(() => {
+    // A scroll has keys of its own.
+    if (!direction) return
+    const press = (event: KeyboardEvent) => {
+      const target = event.target as Element
+      // Not while something lies over the page.
+      if (root.current!.closest('[inert]') || !(target.contains(root.current) || root.current!.contains(target))) return
+      const step = readerKeyStep(event, direction)
+      if (step === 0) return
+      event.preventDefault()
+      if (step > 0) onNextPage()
+      else onPreviousPage()
+    }
+    document.addEventListener('keydown', press)
+    return () => document.removeEventListener('keydown', press)
+  }, [direction, onPreviousPage, onNextPage])
+}

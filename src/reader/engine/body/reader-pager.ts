@@ -1,0 +1,123 @@
+import { type ReadonlySignal, signal } from '@preact/signals'
+import type { PageStrip } from './page-strip'
+
+/** Slower fingers, in pages a second, leave the turn to where they let go. */
+const flickSpeed = 0.15
+
+/** Where the pages of a pager are shown. */
+export interface ReaderPagerStage {
+  readonly strip: PageStrip
+  pageCount(): number
+  /** Another page comes into view, by a finger or because the pager was told to turn. */
+  onTurn(index: number): void
+}
+
+/**
+ * Which page of a reader is in view, and how it gets there. Belongs to whoever shows the reader, who may tell it where to
+ * go before anything is on the screen.
+ */
+export class ReaderPager {
+  readonly #index = signal(0)
+  readonly #isMoving = signal(false)
+  /**
+   * The index of the page at place 0 of the strip. Only jumps change it: a page stays where it lies when others are put in
+   * front of it.
+   */
+  #origin = 0
+  #stage: ReaderPagerStage | null = null
+  #isHeld = false
+  #isFar = false
+
+  /** The page in view; during a turn already the one that it leads to. */
+  get index(): ReadonlySignal<number> {
+    return this.#index
+  }
+
+  get isMoving(): ReadonlySignal<boolean> {
+    return this.#isMoving
+  }
+
+  /** Where the page in view lies on the strip. */
+  get place(): number {
+    return this.#index.peek() - this.#origin
+  }
+
+  indexAt = (place: number): number => place + this.#origin
+
+  /** Answers how to leave the stage. */
+  enter(stage: ReaderPagerStage): () => void {
+    this.#stage = stage
+    stage.strip.hold(this.place)
+    return () => {
+      this.#stage = null
+      this.#rest()
+    }
+  }
+
+  /** Shows a page at once: the same words under another number, or another part of the book. Not reported as a turn. */
+  jumpTo(index: number) {
+    this.#origin += index - this.#index.peek()
+    this.#index.value = index
+    if (!this.#isMoving.peek()) return
+    this.#stage?.strip.hold(this.place)
+    this.#rest()
+  }
+
+  /** Lets the reader see how a page comes, from before or behind. A distant one comes as if it were next. */
+  async turnTo(index: number) {
+    const steps = index - this.#index.peek()
+    this.#isFar = Math.abs(steps) > 1
+    if (this.#isFar) this.#origin += steps - Math.sign(steps)
+    await this.#go(index)
+  }
+
+  /** A finger takes hold of the pages, also while they move. */
+  grab(): boolean {
+    if (!this.#stage || this.#isFar) return false
+    const { strip } = this.#stage
+    strip.hold(strip.place)
+    this.#isHeld = true
+    this.#isMoving.value = true
+    return true
+  }
+
+  /** Answers how much further than the first or last page the finger wanted to go, in pages. */
+  drag(pages: number): number {
+    if (!this.#stage || !this.#isHeld) return 0
+    const { strip } = this.#stage
+    const wanted = strip.place + pages
+    const place = this.#within(wanted)
+    strip.hold(place)
+    return wanted - place
+  }
+
+  release(speed: number) {
+    if (!this.#stage || !this.#isHeld) return
+    const { place } = this.#stage.strip
+    const isFlick = Math.abs(speed) >= flickSpeed
+    const next = !isFlick ? Math.round(place) : speed > 0 ? Math.floor(place) + 1 : Math.ceil(place) - 1
+    void this.#go(this.indexAt(this.#within(next)), speed)
+  }
+
+  async #go(index: number, speed?: number) {
+    const isTurn = index !== this.#index.peek()
+    this.#isHeld = false
+    this.#index.value = index
+    if (!this.#stage) return
+    this.#isMoving.value = true
+    const settled = this.#stage.strip.settle(this.place, speed)
+    if (isTurn) this.#stage.onTurn(index)
+    if (await settled) this.#rest()
+  }
+
+  #rest() {
+    this.#isHeld = false
+    this.#isFar = false
+    this.#isMoving.value = false
+  }
+
+  #within(place: number): number {
+    const first = -this.#origin
+    return Math.min(Math.max(place, first), first + this.#stage!.pageCount() - 1)
+  }
+}
