@@ -41,7 +41,9 @@ export function ReaderSourceBlockView({ block, spec }: ReaderSourceBlockViewProp
   const { before, after } = readerSourceBlockSpace(setting)
   return (
     <div dir={setting.direction} style={{ paddingBlock: `${before}px ${after}px` }}>
-      <TextAudience.Provider value={(text) => makeSelectable(text, { blockText: block.blockText })}>
+      <TextAudience.Provider
+        value={(laidOut) => makeSelectable({ laidOut, content: laidOut.content, blockText: block.blockText })}
+      >
         <Arrangement setting={setting} arrangement={arrangement} />
       </TextAudience.Provider>
     </div>

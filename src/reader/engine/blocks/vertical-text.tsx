@@ -1,9 +1,12 @@
+import { useContext, useLayoutEffect, useRef } from 'preact/hooks'
 import { graphemesOf } from '../../../core/graphemes'
+import { TextAudience } from '../layout/text-audience'
 import { textCss } from '../layout/text-css'
 import { readerVerticalCellSize } from '../pagination/blocks/source-block'
 import type { ReaderSourceSetting } from '../pagination/blocks/source-setting'
 import type { ReaderVerticalCell } from '../pagination/blocks/vertical-text'
 import { readerWarichuText } from '../typography/warichu'
+import { VerticalCells } from './vertical-cells'
 import styles from './vertical-text.module.css'
 
 interface VerticalTextProps {
@@ -16,9 +19,16 @@ export function VerticalText({ setting, columns }: VerticalTextProps) {
   const { block, sourceLayout, style, textScale } = setting
   const notes = block.inlineStyles.flatMap(({ kind, value }) => (kind === 'warichu' && value !== null ? [value] : []))
   const size = `${readerVerticalCellSize(setting)}px`
+  const root = useRef<HTMLDivElement>(null)
+  const tell = useContext(TextAudience)
+  useLayoutEffect(() => {
+    const cells = root.current!.querySelectorAll(`.${styles.cell}`)
+    tell?.(new VerticalCells(root.current!, block.blockText, columns.flat(), Array.from(cells)))
+  }, [columns])
   const isFromLeft = sourceLayout?.direction === 'vertical-lr'
   return (
     <div
+      ref={root}
       class={isFromLeft ? `${styles.columns} ${styles.fromLeft}` : styles.columns}
       style={textCss(style, textScale)}
       lang={style.locale}

@@ -3,7 +3,7 @@ import { fontRoom } from './font-room'
 import { fitsIn, lineRooms } from './line-room'
 import { buildParagraph, type ParagraphMarkup } from './paragraph-markup'
 import type { LaidOutText, TextBox, TextLine } from './text-layout'
-import type { TextParagraph } from './text-paragraph'
+import { isInlineBox, type TextParagraph } from './text-paragraph'
 import { TextPlaces } from './text-places'
 import { unevenLines } from './uneven-lines'
 
@@ -24,6 +24,11 @@ export class BrowserText implements LaidOutText {
     this.#places = new TextPlaces(paragraph.pieces, this.#markup)
     this.element = this.#markup.element
     this.boxElements = this.#markup.nodes.filter((node) => node instanceof HTMLElement)
+  }
+
+  /** The characters by which offsets count; a box is one of them. */
+  get content(): string {
+    return this.paragraph.pieces.map((piece) => (isInlineBox(piece) ? '\ufffc' : piece.text)).join('')
   }
 
   get lines(): readonly TextLine[] {

@@ -41,7 +41,7 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
   )
   return (
     <header dir={direction}>
-      <TextAudience.Provider value={makeSelectable}>
+      <TextAudience.Provider value={(laidOut) => makeSelectable({ laidOut, content: laidOut.content })}>
         {displayNumber > 0 && (
           <div style={{ marginBlockEnd: `${belowOrdinal}px` }}>
             {line(readerChapterOrdinalLabel(displayNumber), readerChapterOrdinalStyle(), 'var(--reader-accent)', null)}

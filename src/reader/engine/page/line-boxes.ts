@@ -1,4 +1,4 @@
-import type { LaidOutText } from '../layout/text-layout'
+import type { DrawnText } from '../layout/text-audience'
 
 /** What a range of text takes of one line. */
 export interface LineBox {
@@ -12,7 +12,7 @@ export interface LineBox {
   readonly letterBottom: number
 }
 
-export function lineBoxes(text: LaidOutText, start: number, end: number): readonly LineBox[] {
+export function lineBoxes(text: Pick<DrawnText, 'boxes' | 'lines'>, start: number, end: number): readonly LineBox[] {
   const boxes = new Map<number, LineBox>()
   for (const { left, right, top, bottom } of text.boxes(start, end)) {
     const middle = (top + bottom) / 2

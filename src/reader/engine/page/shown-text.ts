@@ -34,7 +34,7 @@ export class ReaderShownText {
     this.host.className = styles.host!
     this.host.append(this.text.element)
     shownTexts.set(this.host, this)
-    makeSelectable(this.text, { slice })
+    makeSelectable({ laidOut: this.text, content: slice.text, slice })
     nameRuns(this.text, slice)
     for (const [index, box] of paragraph.pieces.filter(isInlineBox).entries()) {
       if ('warichu' in box) {

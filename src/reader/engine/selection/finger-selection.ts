@@ -96,7 +96,7 @@ export class FingerSelection {
     const { x, y } = this.#finger
     const texts = selectableTextsIn(page)
     const place = placeAt(texts, x, y)
-    const word = place && wordUnder(place, x)
+    const word = place && wordUnder(place, x, y)
     if (!word || !isNear(place.text, word, x, y)) return
     const { text } = place
     const fixed = [word.start, word.end].map((offset) => ({ text, offset }))
@@ -138,7 +138,7 @@ export class FingerSelection {
     const { texts, fixed, takesWords, across, down } = this.#grip!
     const [x, y] = [this.#finger.x + across, this.#finger.y + down]
     const place = placeAt(texts, x, y)!
-    const word = takesWords ? wordUnder(place, x) : null
+    const word = takesWords ? wordUnder(place, x, y) : null
     const reached = word ? [word.start, word.end] : [place.offset]
     const pieces = piecesBetween(texts, [...fixed, ...reached.map((offset) => ({ text: place.text, offset }))])
     // A handle drawn up to the other one leaves the last character selected.
@@ -147,12 +147,13 @@ export class FingerSelection {
 }
 
 /** The nearest place is before or behind the character that a finger is on. */
-function wordUnder({ text, offset }: TextPlace, x: number): TextRange | null {
-  const left = text.laidOut.element.getBoundingClientRect().left
-  const isOnPrevious = text.laidOut
-    .boxes(offset - 1, offset)
-    .some((box) => box.left <= x - left && x - left < box.right)
-  return wordAt(text.content, isOnPrevious ? offset - 1 : offset)
+function wordUnder({ text: { laidOut, content }, offset }: TextPlace, clientX: number, clientY: number) {
+  const { left, top } = laidOut.element.getBoundingClientRect()
+  const [x, y] = [clientX - left, clientY - top]
+  const isOnPrevious = lineBoxes(laidOut, offset - 1, offset).some(
+    (box) => box.left <= x && x < box.right && box.top <= y && y < box.bottom,
+  )
+  return wordAt(content, isOnPrevious ? offset - 1 : offset)
 }
 
 function isNear({ laidOut }: SelectableText, { start, end }: TextRange, x: number, y: number): boolean {

@@ -1,28 +1,34 @@
 import type { BrowserText } from '../layout/browser-text'
-import { isInlineBox } from '../layout/text-paragraph'
+import type { DrawnText } from '../layout/text-audience'
 import type { ReaderTextSlice } from '../values/text-page'
 
-/** Text on a page that a reader can select. Offsets count in it as it is drawn. */
-export interface SelectableText extends TextOrigin {
+/** Text on a page that a reader can select. Offsets count in its content, as it is drawn. */
+export type SelectableText = RunningText | OtherText
+
+interface RunningText {
   readonly laidOut: BrowserText
   /** Without what stands behind the last word. */
   readonly content: string
+  /** Where the text stands in its chapter. */
+  readonly slice: ReaderTextSlice
+  readonly blockText?: undefined
 }
 
-interface TextOrigin {
-  /** Where a paragraph's running text stands in its chapter. */
-  readonly slice?: ReaderTextSlice
-  /** All of the text of which this one is a line or another part, for a block that keeps the form of its source. */
+/** A heading, or a part of a block that keeps the form of its source. */
+interface OtherText {
+  readonly laidOut: DrawnText
+  readonly content: string
+  readonly slice?: undefined
+  /** All of the block's text. */
   readonly blockText?: string
 }
 
 const selectable = new WeakMap<Element, SelectableText>()
 
 /** Lets the words of a text that is being shown be selected. */
-export function makeSelectable(laidOut: BrowserText, { slice, blockText }: TextOrigin = {}): void {
-  const { element, paragraph } = laidOut
-  const content = slice?.text ?? paragraph.pieces.map((piece) => (isInlineBox(piece) ? '\ufffc' : piece.text)).join('')
-  selectable.set(element, { laidOut, content, slice, blockText })
+export function makeSelectable(text: SelectableText): void {
+  const { element } = text.laidOut
+  selectable.set(element, text)
   element.dataset.selectable = ''
 }
 

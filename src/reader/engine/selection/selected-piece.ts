@@ -2,7 +2,7 @@ import { pageAround, type SelectableText } from './selectable-text'
 import { characterBoundary } from './text-units'
 
 /** The selected part [start, end) of a text. */
-export interface SelectedPiece extends SelectableText {
+export type SelectedPiece = SelectableText & {
   readonly chapterId: string
   readonly start: number
   readonly end: number

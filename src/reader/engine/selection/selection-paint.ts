@@ -1,4 +1,4 @@
-import type { BrowserText } from '../layout/browser-text'
+import type { DrawnText } from '../layout/text-audience'
 import { lineBoxes } from '../page/line-boxes'
 import { readerMarkPath } from '../page/mark-path'
 import type { SelectedPiece } from './selected-piece'
@@ -12,7 +12,7 @@ interface Painted {
 
 /** Colours selected words from behind, where the browser doesn't. Texts whose part stays the same are left alone. */
 export class SelectionPaint {
-  readonly #painted = new Map<BrowserText, Painted>()
+  readonly #painted = new Map<DrawnText, Painted>()
 
   show(pieces: readonly SelectedPiece[]) {
     const changed = pieces.filter(({ laidOut, start, end }) => {
@@ -35,7 +35,7 @@ export class SelectionPaint {
   }
 }
 
-function drawingBehind({ element }: BrowserText): SVGSVGElement {
+function drawingBehind({ element }: DrawnText): SVGSVGElement {
   const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
   drawing.setAttribute('class', styles.drawing!)
   drawing.ariaHidden = 'true'
