@@ -75,6 +75,9 @@ describe.each(Object.entries(samples))('text in %s', (tag, sample) => {
       // Marks above and below a letter share its place.
       expect(text.caret(text.offsetAt(left, (top + bottom) / 2)).left).toBeCloseTo(left, 1)
     }
+    const { left, width, baseline } = text.lines[1]!
+    const lineEnd = text.offsetAt(tag === 'ar' ? left : left + width, baseline)
+    expect(text.content.slice(lineEnd, text.lineEnd(1))).toMatch(/^ ?$/)
   })
 })
 

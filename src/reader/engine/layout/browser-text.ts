@@ -83,7 +83,8 @@ export class BrowserText implements LaidOutText {
       nearest = offset
       distance = away
     }
-    return nearest
+    // The end of a line is also the start of the next, where its caret is seen.
+    return Math.abs(this.#endOf(nearest) - x) < distance ? nearest + 1 : nearest
   }
 
   caret(offset: number): TextBox {
@@ -99,6 +100,14 @@ export class BrowserText implements LaidOutText {
   /** The offset of a place that the browser names, such as an end of its selection; null outside the paragraph. */
   offsetOf(node: Node, nodeOffset: number): number | null {
     return this.#places.offsetOf(node, nodeOffset)
+  }
+
+  /** The side of a character at which the next one follows. */
+  #endOf(offset: number): number {
+    const start = this.caret(offset).left
+    const box = this.boxes(offset, offset + 1).at(-1)
+    if (!box) return start
+    return Math.abs(start - box.left) < Math.abs(start - box.right) ? box.right : box.left
   }
 
   #readLines(): readonly TextLine[] {

@@ -13,14 +13,13 @@ const holdTime = 400
 const slop = 10
 
 interface Grip {
-  readonly texts: readonly SelectableText[]
+  readonly page: HTMLElement
   /** Both ends of what stays selected wherever the finger goes: the first word, or the place opposite a handle. */
   readonly fixed: readonly TextPlace[]
   readonly takesWords: boolean
   /** From the finger to the place it moves: a handle hangs below its line. */
   readonly across: number
   readonly down: number
-  readonly scroller: HTMLElement | null
 }
 
 /**
@@ -94,13 +93,12 @@ export class FingerSelection {
 
   #takeWord(page: HTMLElement) {
     const { x, y } = this.#finger
-    const texts = selectableTextsIn(page)
-    const place = placeAt(texts, x, y)
+    const place = placeAt(selectableTextsIn(page), x, y)
     const word = place && wordUnder(place, x, y)
     if (!word || !isNear(place.text, word, x, y)) return
     const { text } = place
     const fixed = [word.start, word.end].map((offset) => ({ text, offset }))
-    this.#hold({ texts, fixed, takesWords: true, across: 0, down: 0, scroller: scrollerAround(page) })
+    this.#hold({ page, fixed, takesWords: true, across: 0, down: 0 })
   }
 
   #grabHandle(isStart: boolean) {
@@ -109,35 +107,35 @@ export class FingerSelection {
     const [first, last] = [pieces[0], pieces.at(-1)]
     const page = first && pageAround(first.laidOut.element)
     if (!edges || !last || !page) return
-    const texts = selectableTextsIn(page)
     const edge = isStart ? edges.start : edges.end
-    const [opposite, offset] = isStart ? [last, last.end] : [first, first.start]
-    const text = texts.find(({ laidOut }) => laidOut === opposite.laidOut)!
     this.#hold({
-      texts,
-      fixed: [{ text, offset }],
+      page,
+      fixed: [isStart ? { text: last, offset: last.end } : { text: first, offset: first.start }],
       takesWords: false,
       across: edge.x - this.#finger.x,
       down: (edge.top + edge.bottom) / 2 - this.#finger.y,
-      scroller: scrollerAround(page),
     })
   }
 
   #hold(grip: Grip) {
     this.#grip = grip
     this.#extend()
+    const scroller = scrollerAround(grip.page)
     const scroll = () => {
-      if (this.#grip !== grip || !grip.scroller) return
-      if (scrollTowards(grip.scroller, this.#finger.y)) this.#extend()
+      if (this.#grip !== grip || !scroller) return
+      if (scrollTowards(scroller, this.#finger.y)) this.#extend()
       requestAnimationFrame(scroll)
     }
     scroll()
   }
 
   #extend() {
-    const { texts, fixed, takesWords, across, down } = this.#grip!
+    const { page, fixed, takesWords, across, down } = this.#grip!
+    // A long chapter is there in parts, and grows as it scrolls.
+    const texts = selectableTextsIn(page)
     const [x, y] = [this.#finger.x + across, this.#finger.y + down]
-    const place = placeAt(texts, x, y)!
+    const place = placeAt(texts, x, y)
+    if (!place) return
     const word = takesWords ? wordUnder(place, x, y) : null
     const reached = word ? [word.start, word.end] : [place.offset]
     const pieces = piecesBetween(texts, [...fixed, ...reached.map((offset) => ({ text: place.text, offset }))])

@@ -30,9 +30,11 @@ export function piecesBetween(
   places: readonly TextPlace[],
 ): readonly SelectedPiece[] {
   const inOrder = places
-    .map(({ text, offset }) => ({ index: texts.indexOf(text), offset }))
+    .map(({ text, offset }) => ({ index: texts.findIndex(({ laidOut }) => laidOut === text.laidOut), offset }))
     .sort((a, b) => a.index - b.index || a.offset - b.offset)
   const [first, last] = [inOrder[0]!, inOrder.at(-1)!]
+  // One of the texts is no longer there.
+  if (first.index < 0) return []
   return texts.slice(first.index, last.index + 1).flatMap((text, index) => {
     const start = index === 0 ? first.offset : characterBoundary(text.content, 0)
     const end = first.index + index === last.index ? last.offset : text.content.length

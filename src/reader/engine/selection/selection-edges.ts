@@ -15,13 +15,22 @@ export interface SelectionEdge {
 export interface SelectionEdges {
   readonly start: SelectionEdge
   readonly end: SelectionEdge
+  /** Of the lowest selected words, which columns may have before the last ones. */
+  readonly bottom: number
 }
 
 export function selectionEdges(pieces: readonly SelectedPiece[]): SelectionEdges | null {
   const [first, last] = [pieces[0], pieces.at(-1)]
   const start = first && edgeAt(first, first.start, 'start')
   const end = last && edgeAt(last, last.end, 'end')
-  return start && end ? { start, end } : null
+  if (!start || !end) return null
+  const besides = pieces.filter(({ blockText }) => blockText !== undefined && blockText === last.blockText)
+  return { start, end, bottom: Math.max(end.bottom, ...besides.map(bottomOf)) }
+}
+
+function bottomOf({ laidOut, start, end }: SelectedPiece): number {
+  const { top } = laidOut.element.getBoundingClientRect()
+  return Math.max(...lineBoxes(laidOut, start, end).map((box) => top + box.bottom))
 }
 
 /** Characters that aren't seen, such as the space at which a line broke, are passed over towards the selected words. */

@@ -1,11 +1,11 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
-import type { VerticalSpan } from '../cards/floating-place'
 import { seenSpan } from '../page/open-note'
 import { copyReaderText } from './copy-reader-text'
 import type { ReaderSelectionMenuActions } from './menu-actions'
+import { heldLine, isEdgeSeen, toolbarAnchors } from './overlay-places'
 import type { ReaderSelection, Selected } from './reader-selection'
 import { pageAround } from './selectable-text'
-import { type SelectionEdge, type SelectionEdges, selectionEdges } from './selection-edges'
+import { selectionEdges } from './selection-edges'
 import { SelectionHandle, selectionHandleHeight } from './selection-handle'
 import { SelectionMagnifier } from './selection-magnifier'
 import styles from './selection-overlay.module.css'
@@ -48,16 +48,16 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
     if (!edges) selection.clearIfAny()
   })
 
-  const seen = page && seenSpan(page)
-  const anchors =
-    edges && !held && !moves.isMoving.value && anchorsOf(edges, seen, isNative ? 0 : selectionHandleHeight)
+  const seen = (page && seenSpan(page)) ?? { top: 0, bottom: innerHeight }
+  const isAtRest = !held && !moves.isMoving.value
+  const anchors = edges && isAtRest ? toolbarAnchors(edges, seen, isNative ? 0 : selectionHandleHeight) : null
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps the browser's selection while its menu is used.
     <div ref={layer} popover="manual" class={styles.layer} onMouseDown={(event) => event.preventDefault()}>
       {edges &&
         !isNative &&
         (['start', 'end'] as const).map((side) => (
-          <SelectionHandle key={side} side={side} edge={edges[side]} isShown={isSeen(edges[side], seen)} />
+          <SelectionHandle key={side} side={side} edge={edges[side]} isShown={isEdgeSeen(edges[side], seen)} />
         ))}
       {edges && held && <SelectionMagnifier page={page} point={{ x: held.x, y: heldLine(edges, held) }} />}
       {anchors && <Toolbar selection={selection} selected={selected} actionsOf={actionsOf} anchors={anchors} />}
@@ -80,26 +80,4 @@ function Toolbar({ selection, selected, actionsOf, anchors }: SelectionOverlayPr
       onDismiss={() => selection.clearIfAny()}
     />
   )
-}
-
-const middle = ({ top, bottom }: SelectionEdge) => (top + bottom) / 2
-
-/** The line that a finger is on, which may itself be beyond the text. */
-function heldLine({ start, end }: SelectionEdges, { x, y }: { readonly x: number; readonly y: number }): number {
-  const distance = (edge: SelectionEdge) => Math.hypot(edge.x - x, middle(edge) - y)
-  return middle(distance(start) < distance(end) ? start : end)
-}
-
-const isSeen = ({ top, bottom }: SelectionEdge, seen: VerticalSpan | null) =>
-  !seen ||
-  (middle({ top, bottom } as SelectionEdge) >= seen.top && middle({ top, bottom } as SelectionEdge) <= seen.bottom)
-
-function anchorsOf({ start, end }: SelectionEdges, seen: VerticalSpan | null, handle: number): ToolbarAnchors | null {
-  const { top, bottom } = seen ?? { top: 0, bottom: innerHeight }
-  if (end.bottom <= top || start.top >= bottom) return null
-  const x = start.top === end.top ? (start.x + end.x) / 2 : innerWidth / 2
-  return {
-    above: { x, y: Math.max(start.top, top) },
-    below: middle(end) <= bottom ? { x, y: end.bottom + handle } : null,
-  }
 }

@@ -22,7 +22,8 @@ export function wordAt(text: string, at: number): TextRange | null {
 export function characterBoundary(text: string, offset: number): number {
   let at = offset
   while (/[\ufffc\u2060]/.test(text[at] ?? '')) at++
-  return characters.segment(text).containing(at)?.index ?? text.length
+  const character = characters.segment(text).containing(at)
+  return !character || character.index === at ? at : character.index + character.segment.length
 }
 
 /** Where the character before a place begins. */
