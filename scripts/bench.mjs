@@ -1,5 +1,5 @@
-// `npm run bench`: what the reader's pages cost, as ratios to what the browser alone needs for the same text. Processor
-// time is counted, so that other work on the machine doesn't matter.
+// `npm run bench`: what the reader's pages cost, as ratios to what the browser alone needs for the same text. Only the
+// processor's time for script, style and layout counts, so that other work on the machine matters little.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -9,7 +9,8 @@ import './install.mjs'
 const { build, preview } = await import('vite')
 const { chromium } = await import('playwright')
 
-const rounds = 9
+const rounds = 15
+const counted = ['DevToolsCommandDuration', 'RecalcStyleDuration', 'LayoutDuration']
 const median = (values) => values.toSorted((a, b) => a - b)[values.length >> 1]
 
 const outDir = mkdtempSync(join(tmpdir(), 'bench-'))
@@ -29,20 +30,17 @@ async function measure(page, devtools, sample) {
   const time = async (part) => {
     const now = async () => {
       const { metrics } = await devtools.send('Performance.getMetrics')
-      return metrics.find(({ name }) => name === 'ThreadTime').value * 1000
+      return metrics.reduce((sum, { name, value }) => (counted.includes(name) ? sum + value * 1000 : sum), 0)
     }
     const start = await now()
     const answer = await page.evaluate((name) => window.bench[name](), part)
     return { milliseconds: (await now()) - start, answer }
   }
   await page.evaluate((name) => window.bench.prepare(name), sample)
-  const ratios = { all: [], first: [] }
+  // Whatever disturbs a round makes it longer, never shorter: the best ones tell what the work itself takes.
+  const best = { browserAlone: Infinity, allPages: Infinity, firstPage: Infinity }
   for (let round = 0; round < rounds; round++) {
-    const { milliseconds: alone } = await time('browserAlone')
-    const { milliseconds: all } = await time('allPages')
-    const { milliseconds: first } = await time('firstPage')
-    ratios.all.push(all / alone)
-    ratios.first.push(first / all)
+    for (const part of Object.keys(best)) best[part] = Math.min(best[part], (await time(part)).milliseconds)
   }
   const longestSteps = []
   for (let round = 0; round < 3; round++) {
@@ -55,8 +53,8 @@ async function measure(page, devtools, sample) {
     }
     longestSteps.push(Math.max(...steps))
   }
-  report(`${sample}: all pages`, median(ratios.all), sample.includes('notes') ? 2.5 : 1.5, ' x')
-  if (sample.includes('100,000')) report(`${sample}: first page, of all`, median(ratios.first), 0.1, ' x')
+  report(`${sample}: all pages`, best.allPages / best.browserAlone, sample.includes('notes') ? 2.5 : 1.5, ' x')
+  if (sample.includes('100,000')) report(`${sample}: first page, of all`, best.firstPage / best.allPages, 0.1, ' x')
   report(`${sample}: longest step`, median(longestSteps), 16, ' ms')
 }
 

@@ -54,7 +54,8 @@ export class ReaderIncrementalChapterPaginator {
     const end = performance.now() + milliseconds
     this.#pace.isHurried = false
     for (let left = milliseconds; left > 0 && !this.#isComplete; left = end - performance.now()) {
-      this.#pace.batchTime = left / 2
+      // A batch may turn out slower than the last one, and its pages are still to be filled.
+      this.#pace.batchTime = left / 3
       this.#advance()
     }
   }

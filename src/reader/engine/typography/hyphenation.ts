@@ -13,7 +13,7 @@ type Language = keyof typeof sources
 const patterns = new Map<Language, HyphenationPatterns>()
 
 // Soft hyphens, word joiners and combining marks belong to a word, which then keeps its own breaks.
-const wordCandidate = /[\u0300-\u036f\u00ad\u2060a-zà-öø-ÿœæ'’]{5,}/giu
+const wordCandidate = /[\u0300-\u036f\u00ad\u2060A-Za-zÀ-ÖØ-öø-ÿŒœ'’]{5,}/g
 const plainWord = /^[a-zà-öø-ÿœæ'’]+$/
 const unbrokenKinds: ReadonlySet<string> = new Set([
   'ruby',
@@ -65,31 +65,31 @@ export function readerHyphenateSource(
   const breaks: number[] = []
   for (const { 0: word, index: start } of body.matchAll(wordCandidate)) {
     const end = start + word.length
-    const overlaps = (span: ReaderInlineStyleSpan) => span.startOffset < end && start < span.endOffset
-    const isTied = isNoBreakSpace(body[start - 1]) || isNoBreakSpace(body[end])
-    const span = languages.findLast(overlaps)
-    const isWhollyIn = span && span.startOffset <= start && end <= span.endOffset
-    if (!isWhollyIn || span.language === null || isTied || unbroken.some(overlaps)) continue
-    for (const place of breaksOf(word, span.language)) {
-      breaks.push(prefixLength + start + place + breaks.length)
-    }
+    const span = languages.findLast((candidate) => overlaps(candidate, start, end))
+    if (!span || span.language === null || span.startOffset > start || end > span.endOffset) continue
+    if (isNoBreakSpace(body[start - 1]) || isNoBreakSpace(body[end])) continue
+    if (unbroken.some((candidate) => overlaps(candidate, start, end))) continue
+    for (const place of breaksOf(word, span.language)) breaks.push(prefixLength + start + place + breaks.length)
   }
   return breaks.length > 0 ? breaks : ReaderDiscretionaryBreaks.none
 }
 
+const overlaps = (span: ReaderInlineStyleSpan, start: number, end: number) =>
+  span.startOffset < end && start < span.endOffset
+
 /** A chapter uses the same words again and again. */
-const knownWords = new Map<string, readonly number[]>()
+const knownWords = { fr: new Map<string, readonly number[]>(), es: new Map<string, readonly number[]>() }
 
 function breaksOf(word: string, language: Language): readonly number[] {
-  const key = `${language} ${word}`
-  let breaks = knownWords.get(key)
+  const known = knownWords[language]
+  let breaks = known.get(word)
   const set = patterns.get(language)
   if (breaks || !set) return breaks ?? []
   const lowerCase = word.toLowerCase()
   // The patterns know an elision by the plain apostrophe.
   breaks = plainWord.test(lowerCase) ? wordBreaks(set, lowerCase.replaceAll('’', "'")) : []
-  if (knownWords.size === 20_000) knownWords.clear()
-  knownWords.set(key, breaks)
+  if (known.size === 20_000) known.clear()
+  known.set(word, breaks)
   return breaks
 }
 

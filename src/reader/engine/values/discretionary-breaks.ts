@@ -26,13 +26,8 @@ export const ReaderDiscretionaryBreaks = {
 
   /** The display text of a source text. */
   applyTo(breaks: ReaderDiscretionaryBreaks, text: string): string {
-    let display = ''
-    let cut = 0
-    breaks.forEach((offset, index) => {
-      display += `${text.slice(cut, offset - index)}\u00ad`
-      cut = offset - index
-    })
-    return display + text.slice(cut)
+    const cuts = [...breaks.map((offset, index) => offset - index), text.length]
+    return cuts.map((cut, index) => text.slice(cuts[index - 1] ?? 0, cut)).join('\u00ad')
   },
 
   /** A hyphen in front of a character counts before it: the character's own place comes out. */
