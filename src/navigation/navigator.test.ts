@@ -38,7 +38,7 @@ beforeEach(async () => {
       route('/login'),
       route('/tab', async () => pageModule({ page: () => null, controller: () => new Borrowed(tab) })),
     ],
-    redirect: (name) => (name === '/user' ? '/login' : null),
+    redirect: (name) => (name === '/user' || name === '/nowhere' ? '/login' : null),
     unknown: '/',
   })
   navigator.push('/')
@@ -70,9 +70,22 @@ describe('Navigator', () => {
     expect(navigator.top.value?.input).toEqual({ arguments: null, parameters: {} })
   })
 
-  it('leads unknown names to the route for them', () => {
+  it('opens the page that the guard leads to once', () => {
+    navigator.push('/user')
+    navigator.push('/user?userId=8', null, { again: true })
+    expect(names()).toEqual(['/', '/login'])
+  })
+
+  it('leads unknown names to the route for them, without asking the guard', () => {
+    navigator.push('/work')
     navigator.push('/nowhere')
-    expect(names()).toEqual(['/', '/'])
+    expect(names()).toEqual(['/', '/work', '/'])
+  })
+
+  it('replaces a page together with the sheets over it', () => {
+    navigator.show({ kind: 'sheet', view: () => null })
+    navigator.replace('/work')
+    expect(names()).toEqual(['/work'])
   })
 
   it('answers the opener whichever way the page goes', async () => {

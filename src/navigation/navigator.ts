@@ -37,6 +37,14 @@ export interface NavigationObserver {
   shown(entry: StackEntry, other: StackEntry | null): void
 }
 
+const noInput: RouteInput = { arguments: null, parameters: {} }
+
+interface Target {
+  readonly route: Route
+  readonly input: RouteInput
+  readonly isRedirected: boolean
+}
+
 /**
  * The stack of open pages, sheets and dialogs. `entries` is the stack as the program sees it; `mounted` also holds what
  * is still sliding away. A view that animates says so by `isShown`; without one, changes take effect at once.
@@ -94,16 +102,19 @@ export class Navigator {
 
   /** Opens a page over the others. The promise ends with the page, whichever way it goes. */
   push<R = unknown>(location: string, args?: unknown, options: PushOptions = {}): Promise<R | undefined> {
-    if (!options.again && this.isCurrent(location)) return Promise.resolve(undefined)
-    const entry = this.createPage(location, args, options)
+    const target = this.resolve(location, args, options.skipRedirect)
+    const mayRepeat = options.again && !target.isRedirected
+    if (!mayRepeat && this.isCurrent(target)) return Promise.resolve(undefined)
+    const entry = this.createPage(target, options)
     this.add(entry)
     return entry.result as Promise<R | undefined>
   }
 
-  /** Opens a page in the place of the topmost one. */
+  /** Opens a page in the place of the topmost one, and of the sheets over that. */
   replace(location: string, args?: unknown): Promise<unknown> {
-    const replaced = this.topPage.peek()
-    return this.open(location, args, replaced ? [replaced] : [])
+    const stack = this.stack.peek()
+    const topPage = stack.findLastIndex((entry) => entry.kind === 'page')
+    return this.open(location, args, stack.slice(Math.max(0, topPage)))
   }
 
   /** Opens a page in the place of everything. */
@@ -117,7 +128,7 @@ export class Navigator {
       options.controller?.close()
       return Promise.resolve(undefined)
     }
-    const entry = new StackEntry({ ...options, name, input: { arguments: null, parameters: {} } })
+    const entry = new StackEntry({ ...options, name, input: noInput })
     entry.content.value = () => view(entry)
     this.add(entry)
     if (closeWhen) void entry.result.then(closeWhen.subscribe((isOver) => isOver && this.remove(entry)))
@@ -189,14 +200,13 @@ export class Navigator {
     for (const other of replaced) this.unmount(other)
   }
 
-  private isCurrent(location: string): boolean {
-    const { name, parameters } = parseRouteName(location)
+  private isCurrent({ route, input }: Target): boolean {
     const top = this.topPage.peek()
-    return top?.name === name && sameTexts(top.input.parameters, parameters)
+    return top?.name === route.name && sameTexts(top.input.parameters, input.parameters)
   }
 
   private open(location: string, args: unknown, replaced: readonly StackEntry[]): Promise<unknown> {
-    const entry = this.createPage(location, args)
+    const entry = this.createPage(this.resolve(location, args))
     this.replacedBy.set(entry, replaced)
     this.stack.value = this.stack.peek().filter((other) => !replaced.includes(other))
     this.add(entry)
@@ -204,15 +214,17 @@ export class Navigator {
     return entry.result
   }
 
-  private createPage(location: string, args: unknown, options: PushOptions = {}): StackEntry {
-    const asked = parseRouteName(location)
-    const redirected = options.skipRedirect ? null : this.options.redirect(asked.name)
-    const name = redirected ?? asked.name
-    const input: RouteInput = redirected
-      ? { arguments: null, parameters: {} }
-      : { arguments: args ?? null, parameters: asked.parameters }
-    const route = this.findRoute(name) ?? this.findRoute(this.options.unknown)
-    if (!route) throw new Error(`No route for ${name}`)
+  /** Where a location leads: the guard may send the reader elsewhere, and then without what was to be opened. */
+  private resolve(location: string, args: unknown, skipRedirect = false): Target {
+    const { name, parameters } = parseRouteName(location)
+    const asked = this.findRoute(name) ?? this.findRoute(this.options.unknown)
+    if (!asked) throw new Error(`No route for ${name}`)
+    const elsewhere = skipRedirect ? undefined : this.findRoute(this.options.redirect(asked.name))
+    if (elsewhere) return { route: elsewhere, input: noInput, isRedirected: true }
+    return { route: asked, input: { arguments: args ?? null, parameters }, isRedirected: false }
+  }
+
+  private createPage({ route, input }: Target, options: PushOptions = {}): StackEntry {
     const transition = options.transition ?? route.transition
     const entry = new StackEntry({ kind: 'page', name: route.name, input, transition, backSwipe: options.backSwipe })
     void this.fill(entry, route)
@@ -228,7 +240,7 @@ export class Navigator {
     if (entry.isOpen) entry.mount(module, ({ page }, controller) => h(page, { controller }))
   }
 
-  private findRoute(name: string): Route | undefined {
+  private findRoute(name: string | null): Route | undefined {
     return this.options.routes.find((route) => route.name === name)
   }
 

@@ -53,9 +53,8 @@ export function PageLayer({ navigator, entry, failed }: PageLayerProps) {
     startSlide().hold(0)
     let waiting = true
     const start = () => {
-      if (!waiting) return
+      if (waiting && entry.isOpen) void enter()
       waiting = false
-      void enter()
     }
     const timer = setTimeout(start, patience)
     const unsubscribe = entry.content.subscribe((content) => {
@@ -89,12 +88,15 @@ export function PageLayer({ navigator, entry, failed }: PageLayerProps) {
     return listenToBackSwipes(inner.current!, {
       mayStart: () =>
         entry.phase.peek() === 'settled' && navigator.isOnTop(entry) && navigator.entries.peek().length > 1,
+      // The page may be closed or covered while the finger still holds it.
       move: (distance) => {
+        if (!entry.isOpen) return
         entry.phase.value = 'dragged'
         startSlide().hold(1 - distance)
       },
       end: (away) => {
-        if (away && !entry.handleBack()) navigator.close(entry)
+        if (!entry.isOpen) return
+        if (away && navigator.isOnTop(entry) && !entry.handleBack()) navigator.close(entry)
         else void enter()
       },
     })
