@@ -16,6 +16,7 @@ describe('JSON readers', () => {
     [json.jsonIntOrNull, '0x1F', 31],
     [json.jsonIntOrNull, '4.2', null],
     [json.jsonIntOrNull, '12abc', null],
+    [json.jsonIntOrNull, '9'.repeat(400), null],
     [json.jsonInt, 'abc', 0],
     [json.jsonDoubleOrNull, '2.5e1', 25],
     [json.jsonDoubleOrNull, 'Infinity of things', null],

@@ -31,8 +31,9 @@ export function jsonIntOrNull(map: Json, key: string): number | null {
   const value = map[key]
   if (typeof value === 'number') return Number.isFinite(value) ? withoutNegativeZero(Math.trunc(value)) : null
   const [, sign, digits] = /^\s*([+-]?)(0x[0-9a-f]+|\d+)\s*$/i.exec(jsonText(value) ?? '') ?? []
-  if (digits === undefined) return null
-  return withoutNegativeZero(sign === '-' ? -Number(digits) : Number(digits))
+  const size = Number(digits)
+  // A text of hundreds of digits is no number either.
+  return Number.isFinite(size) ? withoutNegativeZero(sign === '-' ? -size : size) : null
 }
 
 export const jsonDouble = (map: Json, key: string): number => jsonDoubleOrNull(map, key) ?? 0

@@ -38,7 +38,7 @@ export interface ReaderChapterEntitlement {
 
 // A place in a text that is nearly right would open the wrong words: these anchors take exact values or none.
 const integerFrom = (min: number, value: unknown): number | null =>
-  Number.isInteger(value) && (value as number) >= min ? (value as number) : null
+  Number.isSafeInteger(value) && (value as number) >= min ? (value as number) : null
 
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' && value !== '' ? value : null)
 

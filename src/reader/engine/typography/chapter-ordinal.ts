@@ -21,7 +21,8 @@ export function splitChapterTitle(title: string): { readonly number: number; rea
   const trimmed = title.trim()
   const match = ordinalPrefix.exec(trimmed)
   if (!match) return { number: 0, rest: trimmed }
-  return { number: readNumeral(match[1]!), rest: trimmed.slice(match[0].length).trim() }
+  const number = readNumeral(match[1]!)
+  return { number: Number.isSafeInteger(number) ? number : 0, rest: trimmed.slice(match[0].length).trim() }
 }
 
 function readNumeral(text: string): number {

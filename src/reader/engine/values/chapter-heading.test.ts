@@ -16,6 +16,7 @@ it.each([
   ['第两千三百章—雪', 0, [2300, '雪']],
   ['第二十万章', 0, [0, '第二十万章']],
   ['第1十章', 0, null],
+  [`第${'九'.repeat(400)}章 雪`, 0, [0, '雪']],
   ['Prologue', 0, [0, 'Prologue']],
   ['', 0, null],
 ])('%s of chapter %i is headed %o', (title, chapterNo, expected) => {
