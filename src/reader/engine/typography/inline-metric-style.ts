@@ -6,11 +6,11 @@ import { readerLetterformFace, readerSourceTypeface } from './source-typefaces'
 
 type Mutable<T> = { -readonly [K in keyof T]: T[K] }
 
-const letterforms: Readonly<Record<string, string>> = {
-  discretionary_ligature: '"dlig" 1',
-  historical_ligature: '"hlig" 1',
-  no_ligature: '"liga" 0',
-}
+const letterforms: ReadonlyMap<string | null, string> = new Map([
+  ['discretionary_ligature', '"dlig" 1'],
+  ['historical_ligature', '"hlig" 1'],
+  ['no_ligature', '"liga" 0'],
+])
 
 /**
  * How the spans that cover a run change its text; only what one of them sets, and none when nothing is set. A later
@@ -79,7 +79,7 @@ export function readerInlineMetricStyleFor(
         locale = value === null ? null : VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(value))
         break
       case 'letterform':
-        features.push(letterforms[value ?? ''] ?? '"liga" 1')
+        features.push(letterforms.get(value) ?? '"liga" 1')
         wantsLetterforms = true
         break
       case 'drop_cap':

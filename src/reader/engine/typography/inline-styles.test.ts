@@ -27,6 +27,7 @@ describe('a run’s style', () => {
     [['typeface:constructor'], null],
     [['small_caps'], { fontFeatures: ['"smcp" 1'], fontFamily: '"EB Garamond Variable", Text' }],
     [['letterform:no_ligature', 'typeface:monospace'], { fontFeatures: ['"liga" 0'], fontFamily: 'monospace, Text' }],
+    [['letterform:constructor', 'typeface:monospace'], { fontFeatures: ['"liga" 1'], fontFamily: 'monospace, Text' }],
     [['language:zh_TW'], { locale: 'zh-Hant-TW' }],
     [['language:fr', 'language: '], null],
     [['ruby', 'tcy', 'unheard_of'], null],

@@ -20,21 +20,21 @@ const italicBlocks: ReadonlySet<string> = new Set([
   'author_matter dedication',
   'author_matter epigraph',
 ])
-const blockAlignments: Readonly<Record<string, TextAlign>> = {
-  verse: 'start',
-  verse_speech: 'start',
-  subhead: 'center',
-  'document date': 'end',
-  'document closing': 'end',
-  'document signature': 'end',
-  'document heading': 'center',
-  'author_matter dedication': 'center',
-  'citation title': 'start',
-  epigraph: 'end',
-  citation: 'end',
-  section_end: 'center',
-  caption: 'center',
-}
+const blockAlignments: ReadonlyMap<string, TextAlign> = new Map([
+  ['verse', 'start'],
+  ['verse_speech', 'start'],
+  ['subhead', 'center'],
+  ['document date', 'end'],
+  ['document closing', 'end'],
+  ['document signature', 'end'],
+  ['document heading', 'center'],
+  ['author_matter dedication', 'center'],
+  ['citation title', 'start'],
+  ['epigraph', 'end'],
+  ['citation', 'end'],
+  ['section_end', 'center'],
+  ['caption', 'center'],
+])
 const alignments: readonly string[] = ['start', 'center', 'end', 'justify'] satisfies TextAlign[]
 
 // By the level of a subhead, from 1.
@@ -81,7 +81,7 @@ export const withReaderReadings = (style: TextStyle): TextStyle =>
 export function readerParagraphTextAlign(format: ReaderParagraphFormat | null, fallback: TextAlign): TextAlign {
   if (!format) return fallback
   if (format.align !== null && alignments.includes(format.align)) return format.align as TextAlign
-  return blockAlignments[withRole(format)] ?? blockAlignments[format.blockKind] ?? fallback
+  return blockAlignments.get(withRole(format)) ?? blockAlignments.get(format.blockKind) ?? fallback
 }
 
 export function readerParagraphDirection(format: ReaderParagraphFormat | null, fallback: TextDirection): TextDirection {

@@ -53,6 +53,7 @@ it.each([
   ['citation title', undefined, 'start'],
   ['citation', undefined, 'end'],
   ['section_end', undefined, 'center'],
+  ['constructor', undefined, 'justify'],
 ])('%s with the alignment %s is set %s', (kind, align, expected) => {
   expect(readerParagraphTextAlign(format(kind, {}, { align }), 'justify')).toBe(expected)
 })
