@@ -1,10 +1,12 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { ReaderReadingOptions } from '../../look/reading-options'
+import { fixedAdvanceLayout } from '../layout/fixed-advance-layout'
+import { pieceLength } from '../layout/text-paragraph'
 import { loadReaderHyphenation } from '../typography/hyphenation'
 import { indexReaderChapter } from './chapter-index'
 import { readerSourceBlockFormat } from './paragraph-kind'
 import { testChapter, testMetrics } from './test-chapter'
-import { readerDisplayedText } from './text-setting'
+import { readerDisplayedText, readerTextSetting } from './text-setting'
 import { readerTextSlice } from './text-slice'
 
 const indented = testMetrics({ readingOptions: { ...ReaderReadingOptions.defaults, firstLineIndent: true } })
@@ -55,6 +57,16 @@ describe('with hyphens', () => {
   it('keeps words whole where lines are set by the source', () => {
     expect(displayed({ body, inline_styles: [spanish], format: verse }).source.breaks).toEqual([])
   })
+})
+
+it('keeps a note of two lines whole where it stands for the beginning of a line', () => {
+  const note = { start_offset: 2, end_offset: 9, kind: 'warichu', value: 'note' }
+  const chapter = testChapter([{ body: 'a\n  text of the line', inline_styles: [note] }])
+  const [paragraph] = chapter.paragraphs
+  const index = indexReaderChapter(chapter, indented)
+  const text = readerDisplayedText(paragraph!, null, index, indented)
+  const { pieces } = readerTextSetting(text, index, indented, fixedAdvanceLayout).toLayOut
+  expect(pieces.reduce((sum, piece) => sum + pieceLength(piece), 0)).toBe(text.source.text.length)
 })
 
 it('shows a footnote either by its call mark or by a badge, and call marks never over each other', () => {

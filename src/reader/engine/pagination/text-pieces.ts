@@ -31,7 +31,8 @@ export function readerTextPieces(source: ReaderSourceText, surroundings: Surroun
   return offsets.slice(1).flatMap((end, index): readonly TextPiece[] => {
     const start = offsets[index]!
     const indent = indents.get(start)
-    if (indent !== undefined) return [{ width: indent, height: 0, align: 'bottom' }]
+    // A note of two lines may cover the beginning of a line: then it stands there instead.
+    if (indent !== undefined && end === start + 1) return [{ width: indent, height: 0, align: 'bottom' }]
     const run = text.slice(start, end)
     const spans = readerSpansCovering(styles, start, end)
     const isMarker = markers.some((marker) => marker.start <= start && marker.end >= end)
