@@ -1,0 +1,165 @@
+import { render } from 'preact'
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { find } from '../../../core/registry'
+import { playTouch } from '../../../platform/play-touch'
+import { i18nService } from '../../../text/i18n-service'
+import '../../../ui/theme/theme'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { browserTextLayout } from '../layout/browser-text-layout'
+import { ReaderPagedText } from '../page/paged-text'
+import { ReaderPaginator } from '../pagination/reader-paginator'
+import { testChapter, testMetrics } from '../pagination/test-chapter'
+import { ReaderSelection } from './reader-selection'
+import { selectableTextsIn } from './selectable-text'
+import { selectionEdges } from './selection-edges'
+import { ReaderSelectionScope } from './selection-scope'
+import { readerSelectedText } from './selection-spans'
+import type { ReaderTextSelection } from './text-selection'
+
+const host = document.body.appendChild(document.createElement('div'))
+host.style.cssText = 'width: 350px; padding: 20px'
+const selection = new ReaderSelection()
+const tapPage = vi.fn()
+const highlight = vi.fn()
+host.addEventListener('click', tapPage)
+
+beforeAll(() => find(i18nService).ensureInitialized('en'))
+beforeEach(() => {
+  tapPage.mockReset()
+  highlight.mockReset()
+})
+afterEach(() => render(null, host))
+
+const english = [
+  'The boatman said that the river changed its colour once a year, and that nobody had seen it.',
+  'He coiled his rope.',
+]
+const arabic = ['قال النوتيّ إنّ النهر يغيّر لونه مرّة كلّ عام، ولم يرَه أحد.', 'ثمّ طوى حبله.']
+
+function show(paragraphs: readonly string[], textDirection: 'ltr' | 'rtl' = 'ltr') {
+  const baseStyle = { fontSize: 18, lineHeight: 1.8 }
+  const metrics = testMetrics({ width: 350, firstPageHeight: 700, pageHeight: 700, baseStyle, textDirection })
+  const [page] = ReaderPaginator.layout(testChapter(paragraphs), metrics, browserTextLayout)
+  const actionsOf = (passage: ReaderTextSelection) => ({ highlight: { onTap: () => highlight(passage) } })
+  render(
+    <ReaderSelectionScope selection={selection} actionsOf={actionsOf}>
+      <ReaderPagedText page={page!} annotations={[]} footnotes={[]} />
+    </ReaderSelectionScope>,
+    host,
+  )
+}
+
+/** The middle of a word, or the place before or behind it. */
+function pointAt(word: string, part: 'middle' | 'start' | 'end' = 'middle') {
+  const { laidOut, content } = selectableTextsIn(host).find((text) => text.content.includes(word))!
+  const origin = laidOut.element.getBoundingClientRect()
+  const start = content.indexOf(word)
+  const [box] = laidOut.boxes(start, start + word.length)
+  const isLeft = (part === 'start') === (getComputedStyle(laidOut.element).direction === 'ltr')
+  const x = part === 'middle' ? (box!.left + box!.right) / 2 : isLeft ? box!.left : box!.right
+  return { x: origin.left + x, y: origin.top + (box!.top + box!.bottom) / 2 }
+}
+
+const press = (word: string) => playTouch([{ ...pointAt(word), held: 450 }])
+const selectedText = () => readerSelectedText(selection.selected.peek()?.pieces ?? [])
+const entry = (name: string) => host.querySelector<HTMLElement>(`[data-key="reader-selection-${name}"]`)
+
+async function dragHandle(side: 'start' | 'end', to: { readonly x: number; readonly y: number }) {
+  const { left, top, height } = host.querySelector(`[data-selection-handle=${side}]`)!.getBoundingClientRect()
+  const grip = { x: left + 22, y: top + height / 2 }
+  const { start, end } = selectionEdges(selection.selected.peek()!.pieces)!
+  const edge = side === 'start' ? start : end
+  // The finger stays as far from the place as it was from the end that it grabbed.
+  await playTouch([grip, { x: to.x + grip.x - edge.x, y: to.y + grip.y - (edge.top + edge.bottom) / 2 }])
+}
+
+it.each([
+  ['English', english, 'ltr', ['river', 'boatman', 'coiled'], 'boatman said that the river'],
+  ['Arabic', arabic, 'rtl', ['النهر', 'النوتيّ', 'طوى'], 'النوتيّ إنّ النهر'],
+] as const)('selects with a finger in %s', async (_, paragraphs, direction, [pressed, before, behind], passage) => {
+  show(paragraphs, direction)
+  await press(pressed)
+  expect(selectedText()).toBe(pressed)
+
+  await dragHandle('start', pointAt(before, 'start'))
+  expect(selectedText()).toBe(passage)
+  // Past the other handle, it takes up from there.
+  await dragHandle('start', pointAt(behind, 'end'))
+  const [first, second] = paragraphs as [string, string]
+  expect(selectedText()).toBe(
+    `${first.slice(first.indexOf(pressed) + pressed.length)}\n${second.slice(0, second.indexOf(behind) + behind.length)}`,
+  )
+  expect(tapPage).not.toHaveBeenCalled()
+})
+
+it('takes whole words while the finger that pressed moves on, and keeps the page from moving with it', async () => {
+  show(english)
+  const scroll = vi.fn()
+  host.addEventListener('touchmove', scroll)
+  await playTouch([{ ...pointAt('river'), held: 450 }, pointAt('nobody')])
+  expect(selectedText()).toBe('river changed its colour once a year, and that nobody')
+  expect(scroll).not.toHaveBeenCalled()
+  host.removeEventListener('touchmove', scroll)
+})
+
+it('selects nothing for a swipe or a short touch', async () => {
+  show(english)
+  const { x, y } = pointAt('river')
+  await playTouch([
+    { x, y },
+    { x: x + 40, y, held: 450 },
+  ])
+  await playTouch([{ x, y }])
+  expect(selection.selected.peek()).toBeNull()
+})
+
+it('gives a tap beside the words no other meaning than to clear them', async () => {
+  show(english)
+  await press('river')
+  await playTouch([pointAt('coiled')])
+  expect(selection.selected.peek()).toBeNull()
+  expect(tapPage).not.toHaveBeenCalled()
+  await playTouch([pointAt('coiled')])
+  expect(tapPage).toHaveBeenCalledOnce()
+})
+
+it('hands over the passage, and clears it first', async () => {
+  show(english)
+  await press('river')
+  await expect.poll(() => entry('highlight')).not.toBeNull()
+  highlight.mockImplementation(() => expect(selection.selected.peek()).toBeNull())
+  entry('highlight')!.click()
+  const start = english[0]!.indexOf('river')
+  expect(highlight).toHaveBeenCalledWith({ chapterId: 'c1', spans: [{ paragraphIndex: 0, start, end: start + 5 }] })
+})
+
+it('says that words were copied only when they were', async () => {
+  show(english)
+  const said = vi.spyOn(VarnelToast, 'show')
+  const logged = vi.spyOn(console, 'warn').mockReturnValue()
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new DOMException('no'))
+  for (const count of [0, 1]) {
+    await press('river')
+    await expect.poll(() => entry('copy')).not.toBeNull()
+    entry('copy')!.click()
+    await expect.poll(() => write.mock.calls.length).toBe(count + 1)
+    write.mockResolvedValueOnce()
+    await expect.poll(() => said.mock.calls.length).toBe(count)
+    expect(logged).toHaveBeenCalledOnce()
+  }
+  expect(write).toHaveBeenCalledWith('river')
+  vi.restoreAllMocks()
+})
+
+it('follows what is selected with a mouse, until Escape', async () => {
+  show(english)
+  const [first, second] = selectableTextsIn(host).map(({ laidOut }) => laidOut.element.firstChild!)
+  getSelection()!.setBaseAndExtent(first!, english[0]!.indexOf('nobody'), second!, 2)
+  await expect.poll(selectedText).toBe('nobody had seen it.\nHe')
+  expect(host.querySelector('[data-selection-handle]')).toBeNull()
+  await expect.poll(() => entry('highlight')).not.toBeNull()
+  await userEvent.keyboard('{Escape}')
+  expect(getSelection()!.isCollapsed).toBe(true)
+  expect(selection.selected.peek()).toBeNull()
+})
