@@ -1,27 +1,21 @@
 import { useEffect } from 'preact/hooks'
 import { navigator } from '../navigation/navigator'
 import { NavigatorView } from '../navigation/navigator-view'
-import { VarnelErrorText } from '../text/groups/app/error-text'
 import { VarnelRootText } from '../text/groups/app/root-text'
 import { useText } from '../text/use-text'
-import { VarnelErrorState } from '../ui/states/varnel-error-state'
 import { VarnelToastHost } from '../ui/toast/toast-host'
+import { usePageStandIns } from './page-stand-ins'
 
 /** Everything on screen: the stack of pages, and the toasts over it. */
 export function AppView() {
-  const text = useText(VarnelRootText)
-  const errors = useText(VarnelErrorText)
+  const { title } = useText(VarnelRootText)
+  const standIns = usePageStandIns()
   useEffect(() => {
-    document.title = text.title
-  }, [text.title])
+    document.title = title
+  }, [title])
   return (
     <>
-      <NavigatorView
-        navigator={navigator}
-        failed={(retry) => (
-          <VarnelErrorState message={errors.connectionFailed} actionLabel={text.environmentRetry} onAction={retry} />
-        )}
-      />
+      <NavigatorView navigator={navigator} {...standIns} />
       <VarnelToastHost />
     </>
   )

@@ -2,7 +2,7 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
 import type { PageController } from './page-controller'
 import { parseRouteName, type Route, type RouteInput } from './route'
-import { type EntryKind, StackEntry } from './stack-entry'
+import { type EntryKind, type PageTrouble, StackEntry } from './stack-entry'
 
 export interface NavigatorOptions {
   readonly routes: readonly Route[]
@@ -153,7 +153,8 @@ export class Navigator {
     if (wasOnTop && below) this.tell(below, entry)
   }
 
-  private remove(entry: StackEntry): void {
+  /** Closes an entry that cannot slide away any more. */
+  remove(entry: StackEntry): void {
     this.close(entry)
     this.unmount(entry)
   }
@@ -232,12 +233,16 @@ export class Navigator {
   }
 
   private async fill(entry: StackEntry, route: Route): Promise<void> {
-    entry.retryLoad.value = null
-    const module = await route.load().catch((thrown: unknown) => {
-      entry.retryLoad.value = () => void this.fill(entry, route)
+    let reason: PageTrouble['reason'] = 'unreachable'
+    entry.trouble.value = null
+    try {
+      const module = await route.load()
+      reason = 'mistake'
+      if (entry.isOpen) entry.mount(module, ({ page }, controller) => h(page, { controller }))
+    } catch (thrown) {
+      entry.trouble.value = { reason, retry: () => void this.fill(entry, route) }
       throw thrown
-    })
-    if (entry.isOpen) entry.mount(module, ({ page }, controller) => h(page, { controller }))
+    }
   }
 
   private findRoute(name: string | null): Route | undefined {

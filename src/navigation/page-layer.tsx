@@ -1,23 +1,28 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { listenToBackSwipes } from './back-swipe'
+import { DrawGuard } from './draw-guard'
 import type { Navigator } from './navigator'
 import styles from './navigator-view.module.css'
 import { PageSlide } from './page-slide'
-import type { StackEntry } from './stack-entry'
+import type { PageTrouble, StackEntry } from './stack-entry'
 
 /** How long a page waits for its own code before it slides in empty. */
 const patience = 120
 
-export interface PageLayerProps {
+/** What a page shows as long as it cannot be drawn itself. */
+export interface StandIns {
+  readonly failed: (trouble: PageTrouble) => ComponentChildren
+  readonly loading?: ComponentChildren
+}
+
+export interface PageLayerProps extends StandIns {
   readonly navigator: Navigator
   readonly entry: StackEntry
-  /** Shown when the page's code could not be fetched. */
-  readonly failed: (retry: () => void) => ComponentChildren
 }
 
 /** One page of the stack: slides in, follows a back swipe, slides out. */
-export function PageLayer({ navigator, entry, failed }: PageLayerProps) {
+export function PageLayer({ navigator, entry, failed, loading }: PageLayerProps) {
   const outer = useRef<HTMLDivElement>(null)
   const inner = useRef<HTMLDivElement>(null)
   const slide = useRef<PageSlide | null>(null)
@@ -108,7 +113,13 @@ export function PageLayer({ navigator, entry, failed }: PageLayerProps) {
   }, [isReady])
 
   const isHidden = navigator.isCovered(entry)
-  const retry = entry.retryLoad.value
+  const trouble = entry.trouble.value
+  const onMistake = () => {
+    const retry = () => {
+      entry.trouble.value = null
+    }
+    entry.trouble.value = { reason: 'mistake', retry }
+  }
   return (
     <div
       ref={outer}
@@ -117,7 +128,7 @@ export function PageLayer({ navigator, entry, failed }: PageLayerProps) {
       inert={!navigator.isOnTop(entry)}
     >
       <div ref={inner} class={styles.page} tabIndex={-1}>
-        {entry.content.value?.() ?? (retry && failed(retry))}
+        {trouble ? failed(trouble) : <DrawGuard onFailed={onMistake}>{entry.content.value?.() ?? loading}</DrawGuard>}
       </div>
     </div>
   )

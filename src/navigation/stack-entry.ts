@@ -22,6 +22,12 @@ export interface EntryOptions {
   readonly controller?: PageController
 }
 
+export interface PageTrouble {
+  /** unreachable: the page's code could not be fetched; mistake: it failed itself */
+  readonly reason: 'unreachable' | 'mistake'
+  readonly retry: () => void
+}
+
 let lastId = 0
 
 /** One open page, sheet or dialog. Owns its controller, unless it was borrowed, and answers its opener with a result. */
@@ -35,8 +41,8 @@ export class StackEntry {
   readonly phase = signal<EntryPhase>('entering')
   /** What to draw; null while the page's code is still on its way. */
   readonly content = signal<(() => ComponentChildren) | null>(null)
-  /** Set when the page's code could not be fetched; tries again. */
-  readonly retryLoad = signal<(() => void) | null>(null)
+  /** What keeps the page from being drawn, if anything. */
+  readonly trouble = signal<PageTrouble | null>(null)
   readonly result: Promise<unknown>
   controller: PageController | null
   private ownsController: boolean

@@ -1,0 +1,30 @@
+import type { StandIns } from '../navigation/page-layer'
+import { reloadWhenOutdated } from '../platform/newer-version'
+import { VarnelErrorText } from '../text/groups/app/error-text'
+import { VarnelRootText } from '../text/groups/app/root-text'
+import { useText } from '../text/use-text'
+import { VarnelErrorState } from '../ui/states/varnel-error-state'
+import { VarnelSpinner } from '../ui/states/varnel-spinner'
+import styles from './page-stand-ins.module.css'
+
+/** What a page shows whose code is on its way, or cannot be had. */
+export function usePageStandIns(): StandIns {
+  const { environmentRetry } = useText(VarnelRootText)
+  const { connectionFailed, invalidResponse } = useText(VarnelErrorText)
+  return {
+    loading: (
+      <div class={`${styles.page} ${styles.loading}`}>
+        <VarnelSpinner size={24} />
+      </div>
+    ),
+    failed: ({ reason, retry }) => (
+      <div class={styles.page}>
+        <VarnelErrorState
+          message={reason === 'unreachable' ? connectionFailed : invalidResponse}
+          actionLabel={environmentRetry}
+          onAction={() => void reloadWhenOutdated().then(retry)}
+        />
+      </div>
+    ),
+  }
+}

@@ -1,0 +1,133 @@
+import { render } from 'preact'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { playTouch, type TouchPoint } from '../platform/play-touch'
+import { Navigator } from './navigator'
+import { NavigatorView } from './navigator-view'
+import { PageController } from './page-controller'
+import { type PageProps, pageModule, type Route } from './route'
+
+class TestController extends PageController {
+  backsAnswered = 0
+  override handleBack() {
+    return this.backsAnswered-- > 0
+  }
+}
+
+/** Taller than the screen, with a button in the corner that closes it. */
+const Page = (_: PageProps) => (
+  <main style={{ height: '100%', overflow: 'auto' }}>
+    <button
+      type="button"
+      style={{ display: 'block', width: '60px', height: '60px' }}
+      onClick={() => navigator.back()}
+    />
+    <div style={{ height: '3000px' }} />
+  </main>
+)
+
+const route = (name: string, page = Page): Route => ({
+  name,
+  transition: 'slide',
+  load: async () => pageModule({ page, controller: () => new TestController() }),
+})
+const broken = () => {
+  throw new TypeError('a mistake')
+}
+
+const host = document.body.appendChild(document.createElement('div'))
+let navigator: Navigator
+const mounted = () => navigator.mounted.value.map(({ name, phase }) => `${name} ${phase.value}`)
+const settled = (...names: string[]) => expect.poll(mounted).toEqual(names.map((name) => `${name} settled`))
+const layer = (name: string) => document.querySelector<HTMLElement>(`[data-page-layer="${name}"]`)!
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+async function open(...names: string[]) {
+  for (const name of names) void navigator.push(name)
+  await settled('/', ...names)
+}
+
+beforeEach(async () => {
+  navigator = new Navigator()
+  const routes = [route('/'), route('/a'), route('/b'), route('/broken', broken)]
+  navigator.configure({ routes, redirect: () => null, unknown: '/' })
+  void navigator.push('/')
+  render(<NavigatorView navigator={navigator} failed={({ reason }) => reason} />, host)
+  await settled('/')
+})
+
+afterEach(() => {
+  render(null, host)
+  document.body.dir = ''
+})
+
+const swipe: readonly TouchPoint[] = [5, 60, 150, 250, 350].map((x) => ({ x, y: 300, after: 60 }))
+
+it('takes the reader back through pages and sheets, to where they had scrolled', async () => {
+  await open('/a')
+  const scroller = layer('/a').querySelector('main')!
+  scroller.scrollTop = 700
+  void navigator.show({
+    kind: 'sheet',
+    name: 'sheet',
+    view: (entry) => <Overlay close={() => navigator.unmount(entry)} />,
+  })
+  void navigator.push('/b')
+  await expect.poll(() => navigator.top.value?.phase.value).toBe('settled')
+  navigator.back()
+  expect(navigator.top.value?.name).toBe('sheet')
+  navigator.back()
+  expect(navigator.top.value?.name).toBe('/a')
+  await expect.poll(() => [layer('/a').inert, getComputedStyle(layer('/a')).visibility]).toEqual([false, 'visible'])
+  expect(scroller.scrollTop).toBe(700)
+})
+
+const Overlay = ({ close }: { close: () => void }) => <button type="button" onClick={close} />
+
+it('follows a swipe, unless the page answers it', async () => {
+  await open('/a')
+  const controller = navigator.top.value!.controller as TestController
+  controller.backsAnswered = 1
+  await playTouch(swipe)
+  await settled('/', '/a')
+  await playTouch(swipe)
+  await settled('/')
+})
+
+it('goes back one page at a double tap', async () => {
+  await open('/a', '/b')
+  await playTouch([{ x: 30, y: 30 }])
+  await playTouch([{ x: 33, y: 30 }])
+  await settled('/', '/a')
+})
+
+it.each([0, 250])('leaves nothing behind of a page closed %d ms after it was opened', async (time) => {
+  void navigator.push('/a')
+  await pause(time)
+  navigator.pop()
+  await settled('/')
+  expect(getComputedStyle(layer('/')).visibility).toBe('visible')
+})
+
+it('lets go of a page that is closed under the finger', async () => {
+  await open('/a')
+  navigator.top.value!.phase.subscribe((phase) => phase === 'dragged' && setTimeout(() => navigator.pop()))
+  await playTouch(swipe.flatMap((point) => [point, { ...point, x: point.x + 10 }]))
+  await settled('/')
+})
+
+it('brings pages in from the left where text runs from right to left', async () => {
+  document.body.dir = 'rtl'
+  void navigator.push('/a')
+  await expect.poll(() => layer('/a').firstElementChild!.getBoundingClientRect().left).toBeLessThan(0)
+  await settled('/', '/a')
+})
+
+it('keeps a mistake in one page or sheet from the others', async () => {
+  await open('/broken')
+  expect(layer('/broken').textContent).toBe('mistake')
+  const sheet = navigator.show({ kind: 'sheet', view: broken })
+  expect(await sheet).toBeUndefined()
+  navigator.back()
+  await settled('/')
+  await open('/a')
+})

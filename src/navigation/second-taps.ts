@@ -1,0 +1,26 @@
+/** How long a double tap takes at most, in milliseconds, and how far apart its halves fall, in pixels. */
+const longest = 300
+const widest = 40
+
+/**
+ * The second half of a double tap was meant for what lay there at the first. It must not hit what that has opened, or
+ * what has come to light under it. Answers how to stop listening.
+ */
+export function dropSecondTaps(host: HTMLElement, top: () => unknown): () => void {
+  let first: { readonly click: MouseEvent; readonly top: unknown } | null = null
+
+  const onClick = (click: MouseEvent) => {
+    // Keyboards and screen readers press things as well, but at no place.
+    if (click.detail === 0) return
+    if (first && first.top !== top() && isSecond(first.click, click)) {
+      click.preventDefault()
+      click.stopPropagation()
+    } else first = { click, top: top() }
+  }
+  host.addEventListener('click', onClick, true)
+  return () => host.removeEventListener('click', onClick, true)
+}
+
+const isSecond = (first: MouseEvent, click: MouseEvent) =>
+  click.timeStamp - first.timeStamp < longest &&
+  Math.hypot(click.clientX - first.clientX, click.clientY - first.clientY) < widest
