@@ -32,7 +32,8 @@ export function PagerView(props: PagerViewProps) {
   const slots = prepared.list(drawSlot)
   // What belongs to the page in view changes when it has come to rest.
   const resting = useRef({ place: pager.place, direction: props.direction })
-  if (!pager.isMoving.value) resting.current = { place: pager.place, direction: props.direction }
+  const isMoving = pager.isMoving.value
+  if (!isMoving) resting.current = { place: pager.place, direction: props.direction }
   const { place: inView, direction } = resting.current
 
   useLayoutEffect(() => {
@@ -63,6 +64,17 @@ export function PagerView(props: PagerViewProps) {
     })
     return () => cancelAnimationFrame(frame)
   })
+
+  // The browser doesn't know of this scrolling. What floats beside words of the page follows it all the same.
+  useEffect(() => {
+    let frame = 0
+    const tell = () => {
+      root.current!.dispatchEvent(new Event('scroll'))
+      if (isMoving) frame = requestAnimationFrame(tell)
+    }
+    tell()
+    return () => cancelAnimationFrame(frame)
+  }, [isMoving])
 
   // Whoever reads with keys, or has the page read out, goes on at the top of the new page.
   const pageInView = pager.indexAt(inView)

@@ -15,7 +15,7 @@ const neighbours = [1, -1, 2, -2]
 
 /**
  * The pages around the one in view, ready to be moved there. A page costs some milliseconds to mount, so only the one in
- * view is always up to date; the others follow one by one, and none of them while pages move.
+ * view is always up to date; the others follow one by one, and not while pages move.
  */
 export class PreparedSlots {
   readonly #slots = new Map<number, PreparedSlot>()
@@ -24,34 +24,32 @@ export class PreparedSlots {
 
   /** All that lies on the strip, in order. */
   list(draw: DrawSlot): readonly PreparedSlot[] {
-    const { place, isMoving } = this.pager
-    if (this.#isStale(place, draw, isMoving.value)) this.#put(place, draw)
+    const { place } = this.pager
+    if (!this.#isShown(place) || this.#slots.get(place)!.draw !== draw) this.#put(place, draw)
     return [...this.#slots.values()].sort((a, b) => a.place - b.place)
   }
 
   /** Answers whether there was something to do. */
   prepareNext(draw: DrawSlot, pageCount: number): boolean {
     const { place: inView, isMoving, indexAt } = this.pager
-    const isBusy = isMoving.peek()
     const wanted = neighbours
       .map((step) => inView + step)
       .filter((place) => indexAt(place) >= 0 && indexAt(place) < pageCount)
-    // A finger may already pull at a page that nobody expected.
-    const next = (isBusy ? wanted.slice(0, 2) : wanted).find((place) => this.#isStale(place, draw, isBusy))
+    // While pages move, only what would be seen as a gap.
+    const next = isMoving.peek()
+      ? wanted.find((place) => Math.abs(place - inView) === 1 && !this.#slots.has(place))
+      : (wanted.find((place) => !this.#isShown(place)) ?? wanted.find((place) => this.#slots.get(place)!.draw !== draw))
     if (next !== undefined) {
       this.#put(next, draw)
       return true
     }
-    if (isBusy) return false
+    if (isMoving.peek()) return false
     const left = [...this.#slots.keys()].filter((place) => place !== inView && !wanted.includes(place))
     for (const place of left) this.#slots.delete(place)
     return left.length > 0
   }
 
-  #isStale(place: number, draw: DrawSlot, isMoving: boolean): boolean {
-    const slot = this.#slots.get(place)
-    return slot?.index !== this.pager.indexAt(place) || (!isMoving && slot.draw !== draw)
-  }
+  #isShown = (place: number) => this.#slots.get(place)?.index === this.pager.indexAt(place)
 
   #put(place: number, draw: DrawSlot) {
     const index = this.pager.indexAt(place)

@@ -38,54 +38,57 @@ interface ReaderScrollSlotProps {
 /** A chapter as one scroll. It keeps its place in the text, and tells where that is. */
 export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
   const { page, jump, drawPage, children } = props
-  const latest = useRef(props)
-  latest.current = props
   const scroller = useRef<HTMLDivElement>(null)
-  const above = useRef<HTMLDivElement>(null)
-  const text = useRef<HTMLDivElement>(null)
-  const below = useRef<HTMLDivElement>(null)
-  const applied = useRef<number | null>(null)
-  const place = useRef<ReaderPageAnchor | null>(null)
+  const memory = useRef<{ jumpToken: number | null; place: ReaderPageAnchor | null }>({ jumpToken: null, place: null })
 
   const goal: ReaderScrollGoal | null =
-    jump === null || jump.token === applied.current ? null : jump.toEnd ? 'end' : jump.anchor
+    jump === null || jump.token === memory.current.jumpToken ? null : jump.toEnd ? 'end' : jump.anchor
   // The same chapter, laid out anew, goes on at the same words.
-  const view = useMemo(() => new ReaderScrollView(page, goal ?? place.current), [page])
+  const view = useMemo(() => new ReaderScrollView(page, goal ?? memory.current.place), [page])
   const range = view.range.value
   const part = useMemo(() => view.part(range), [view, range])
+  const latest = useRef({ props, view })
+  latest.current = { props, view }
 
   const frame = useRef(0)
   const report = () => {
     frame.current = 0
+    // Not while another page covers this one.
     if (!scroller.current?.clientHeight) return
-    view.follow(!latest.current.holdsText())
-    place.current = view.placeInView ?? place.current
-    const { onJumpState, onAnchor } = latest.current
-    onJumpState({ isAtScrollEnd: view.isAt(1), appliedJumpToken: applied.current })
-    if (place.current) onAnchor(place.current)
+    const { props, view } = latest.current
+    view.follow(!props.holdsText())
+    const place = view.placeInView
+    memory.current.place = place ?? memory.current.place
+    props.onJumpState({ isAtScrollEnd: view.isAt(1), appliedJumpToken: memory.current.jumpToken })
+    if (place) props.onAnchor(place)
   }
   const reportSoon = () => {
     frame.current ||= requestAnimationFrame(report)
   }
 
+  useLayoutEffect(() => view.settle(scroller.current!), [view, range])
   useLayoutEffect(() => {
-    view.settle({ scroller: scroller.current!, above: above.current!, text: text.current!, below: below.current! })
-    reportSoon()
-  }, [view, range])
-  useLayoutEffect(() => {
-    if (goal && view.goTo(goal)) applied.current = jump!.token
+    if (goal && view.goTo(goal)) memory.current.jumpToken = jump!.token
   }, [jump?.token, view])
+  // Each time: the owner may not have listened before, for want of being at this chapter.
+  useLayoutEffect(reportSoon)
 
+  const goBeyond = (end: 1 | -1) => {
+    const { onNextPage, onPreviousPage } = latest.current.props
+    if (end > 0) onNextPage()
+    else onPreviousPage()
+  }
   useEffect(() => {
     const resized = new ResizeObserver(reportSoon)
     resized.observe(scroller.current!)
+    const isAt = (end: 1 | -1) => latest.current.view.isAt(end)
+    const stopListening = listenToEndPulls(scroller.current!, { isAt, onPull: goBeyond })
     return () => {
       resized.disconnect()
+      stopListening()
       cancelAnimationFrame(frame.current)
     }
   }, [])
-  const goBeyond = (end: 1 | -1) => (end > 0 ? latest.current.onNextPage() : latest.current.onPreviousPage())
-  useEffect(() => listenToEndPulls(scroller.current!, { isAt: (end) => view.isAt(end), onPull: goBeyond }), [view])
   const pressKey = (event: KeyboardEvent) => {
     // Held down, a key stops at the end.
     const step = event.repeat ? 0 : readerKeyStep(event, null)
@@ -96,9 +99,10 @@ export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: keys scroll it, as they do everywhere.
     <div ref={scroller} class={styles.scroller} tabIndex={-1} onScroll={reportSoon} onKeyDown={pressKey}>
       <div class={styles.column} style={{ width: `${page.layoutSpec.width}px` }}>
-        <div ref={above} />
-        <div ref={text}>{drawPage(part)}</div>
-        <div ref={below} />
+        {/* The empty ones stand for what isn't mounted above and below. */}
+        <div />
+        <div>{drawPage(part)}</div>
+        <div />
         {children}
       </div>
     </div>

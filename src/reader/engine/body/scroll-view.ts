@@ -4,12 +4,18 @@ import type { ReaderTextPage } from '../values/text-page'
 import { readerPieceAt, readerPieceElement, readerPlaceInView, readerTopOfPlace } from './scroll-place'
 import { readerScrollSections } from './scroll-sections'
 
-/** The elements of a chapter that is read as a scroll. Empty ones stand for what isn't mounted above and below the text. */
-export interface ReaderScrollParts {
-  readonly scroller: HTMLElement
+interface Parts {
+  readonly scroller: Element
+  readonly column: HTMLElement
   readonly above: HTMLElement
-  readonly text: HTMLElement
+  readonly text: Element
   readonly below: HTMLElement
+}
+
+function partsOf(scroller: Element): Parts {
+  const column = scroller.firstElementChild as HTMLElement
+  const [above, text, below] = [...column.children] as HTMLElement[]
+  return { scroller, column, above: above!, text: text!, below: below! }
 }
 
 export type ReaderScrollGoal = ReaderPageAnchor | 'end'
@@ -34,7 +40,7 @@ export class ReaderScrollView {
   readonly #range
   /** What of it was drawn last. */
   #drawn: Range | null = null
-  #parts: ReaderScrollParts | null = null
+  #parts: Parts | null = null
   #above = 0
   /** A section in view, and where it stood before others came or went. */
   #pin: { readonly section: number; readonly top: number } | null = null
@@ -74,25 +80,37 @@ export class ReaderScrollView {
   }
 
   /** To be called whenever the range was drawn, before it is seen. */
-  settle(parts: ReaderScrollParts) {
-    this.#parts = parts
+  settle(scroller: Element) {
+    const before = this.#drawn
+    const { from, to } = this.#range.peek()
     this.#drawn = this.#range.peek()
-    const { from, to } = this.#drawn
+    const parts = partsOf(scroller)
+    this.#parts = parts
+    parts.below.style.height = `${this.#heightOf(to, this.#sections.length)}px`
+    const guess = this.#heightOf(0, from)
+    this.#setAbove(this.#pin ? this.#above + guess - this.#heightOf(0, before!.from) : guess)
+
     const tops = this.#readTops()
     // Of the last one it isn't known yet how far away the next will stand.
     for (const [index, top] of tops.slice(1).entries()) this.#heights[from + index] = top - tops[index]!
-    parts.below.style.height = `${this.#heightOf(to, this.#sections.length)}px`
-
-    const moved = this.#pin ? tops[this.#pin.section - from]! - this.#pin.top : 0
-    const unmoved = this.#above - moved
-    // What was guessed wrong is made up for out of sight, where nothing is mounted; at last where the chapter begins.
-    const above = from > 0 && this.#pin && unmoved > 0 ? unmoved : this.#heightOf(0, from)
-    parts.above.style.height = `${above}px`
-    if (this.#pin && above !== unmoved) parts.scroller.scrollTop += above - unmoved
-    this.#above = above
+    if (this.#pin) this.#keepInPlace(tops[this.#pin.section - from]! - this.#pin.top, from)
     this.#pin = null
+    parts.column.style.minHeight = ''
     if (this.#goal) this.#reach(this.#goal)
     this.#fill(0)
+  }
+
+  /** What was guessed wrong is made up for out of sight, above the text; where the chapter begins there is no such room. */
+  #keepInPlace(moved: number, from: number) {
+    const still = this.#above - moved
+    const above = from > 0 && still > 0 ? still : this.#heightOf(0, from)
+    this.#setAbove(above)
+    if (above !== still) this.#parts!.scroller.scrollTop += above - still
+  }
+
+  #setAbove(height: number) {
+    this.#above = Math.max(0, height)
+    this.#parts!.above.style.height = `${this.#above}px`
   }
 
   /** To be called in each frame in which something moved. `mayLetGo`: nobody holds on to what is out of sight. */
@@ -169,6 +187,8 @@ export class ReaderScrollView {
       )
       this.#pin = { section: this.#range.peek().from + inView, top: tops[inView]! }
     }
+    // Until all heights are set, the browser must not find the chapter too short for where it is scrolled to.
+    if (this.#parts) this.#parts.column.style.minHeight = `${this.#parts.scroller.scrollHeight}px`
     this.#range.value = range
   }
 
