@@ -3,7 +3,7 @@ import { scrollerAround, scrollTowards } from './edge-scroll'
 import { placeAt } from './place-at'
 import type { ReaderSelection } from './reader-selection'
 import { pageAround, type SelectableText, selectableTextsIn } from './selectable-text'
-import { piecesBetween, type TextPlace } from './selected-piece'
+import { areSamePieces, piecesBetween, type TextPlace } from './selected-piece'
 import { selectionEdges } from './selection-edges'
 import { type TextRange, wordAt } from './text-units'
 
@@ -56,7 +56,8 @@ export class FingerSelection {
     clearTimeout(this.#waiting)
     const touch = event.touches[0]
     const target = event.target as HTMLElement
-    if (this.#grip || !touch || event.touches.length > 1) return
+    if (!touch || event.touches.length > 1) return
+    this.#grip = null
     this.#finger = { x: touch.clientX, y: touch.clientY }
     const handle = target.closest<HTMLElement>('[data-selection-handle]')
     if (handle) {
@@ -140,7 +141,10 @@ export class FingerSelection {
     const reached = word ? [word.start, word.end] : [place.offset]
     const pieces = piecesBetween(texts, [...fixed, ...reached.map((offset) => ({ text: place.text, offset }))])
     // A handle drawn up to the other one leaves the last character selected.
-    if (pieces.length > 0) this.selection.select({ pieces, isNative: false, held: { x, y } })
+    if (pieces.length === 0) return
+    const known = this.selection.selected.peek()?.pieces ?? []
+    const isChange = !areSamePieces(known, pieces)
+    this.selection.select({ pieces: isChange ? pieces : known, isNative: false, held: { x, y } })
   }
 }
 
@@ -154,9 +158,10 @@ function wordUnder({ text: { laidOut, content }, offset }: TextPlace, clientX: n
   return wordAt(content, isOnPrevious ? offset - 1 : offset)
 }
 
-function isNear({ laidOut }: SelectableText, { start, end }: TextRange, x: number, y: number): boolean {
+function isNear({ laidOut }: SelectableText, { start, end }: TextRange, clientX: number, clientY: number): boolean {
   const { left, top } = laidOut.element.getBoundingClientRect()
+  const [x, y] = [clientX - left, clientY - top]
   return lineBoxes(laidOut, start, end).some(
-    (box) => left + box.left - slop <= x && x <= left + box.right + slop && top + box.top <= y && y <= top + box.bottom,
+    (box) => box.left - slop <= x && x <= box.right + slop && box.top - slop <= y && y <= box.bottom + slop,
   )
 }

@@ -1,6 +1,6 @@
 import type { ReaderSelection } from './reader-selection'
 import { type SelectableText, selectableTextsIn } from './selectable-text'
-import { type SelectedPiece, selectedPiece } from './selected-piece'
+import { areSamePieces, type SelectedPiece, selectedPiece } from './selected-piece'
 import { readerSelectedText } from './selection-spans'
 
 /** Takes over what is selected with a mouse or with keys. Answers how to stop. */
@@ -14,7 +14,7 @@ export function followNativeSelection(root: HTMLElement, selection: ReaderSelect
     const known = selection.selected.peek()
     if (pieces.length === 0) {
       if (known?.isNative) selection.clearIfAny()
-    } else if (!known || !areSame(known.pieces, pieces)) selection.select({ pieces, isNative: true, held: null })
+    } else if (!known || !areSamePieces(known.pieces, pieces)) selection.select({ pieces, isNative: true, held: null })
   }
   const press = ({ pointerType }: PointerEvent) => {
     isPressed = pointerType === 'mouse'
@@ -40,13 +40,6 @@ export function followNativeSelection(root: HTMLElement, selection: ReaderSelect
   root.addEventListener('copy', copy, { signal })
   return () => listeners.abort()
 }
-
-const areSame = (some: readonly SelectedPiece[], others: readonly SelectedPiece[]) =>
-  some.length === others.length &&
-  some.every(({ laidOut, start, end }, index) => {
-    const other = others[index]!
-    return laidOut === other.laidOut && start === other.start && end === other.end
-  })
 
 function nativePieces(root: HTMLElement): readonly SelectedPiece[] {
   const native = getSelection()

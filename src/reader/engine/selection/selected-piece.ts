@@ -41,3 +41,10 @@ export function piecesBetween(
     return start < end ? [selectedPiece(text, start, end)] : []
   })
 }
+
+export const areSamePieces = (some: readonly SelectedPiece[], others: readonly SelectedPiece[]): boolean =>
+  some.length === others.length &&
+  some.every(({ laidOut, start, end }, index) => {
+    const other = others[index]!
+    return laidOut === other.laidOut && start === other.start && end === other.end
+  })

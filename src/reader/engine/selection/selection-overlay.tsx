@@ -59,7 +59,9 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
         (['start', 'end'] as const).map((side) => (
           <SelectionHandle key={side} side={side} edge={edges[side]} isShown={isEdgeSeen(edges[side], seen)} />
         ))}
-      {edges && held && <SelectionMagnifier page={page} point={{ x: held.x, y: heldLine(edges, held) }} />}
+      {edges && held && (
+        <SelectionMagnifier page={page} pieces={pieces} point={{ x: held.x, y: heldLine(edges, held) }} />
+      )}
       {anchors && <Toolbar selection={selection} selected={selected} actionsOf={actionsOf} anchors={anchors} />}
     </div>
   )
