@@ -27,8 +27,6 @@ it.each([
   ['zh-HK', '書架', ['zh-Hans', 'zh-Hant']],
   ['zh-CN', '书架', ['zh-Hans']],
   ['ar', '书架', ['zh-Hans']],
-  ['fr', '书架', ['fr', 'zh-Hans']],
-  ['de', '书架', ['de', 'zh-Hans']],
 ])('shows %s from the closest catalogue that can be read', async (tag, shelfWord, read) => {
   const { service, loadAsset, shelf } = setUp()
   await service.useLocale(tag)
@@ -74,6 +72,13 @@ it('changes nothing when the texts cannot be had, and tries again the next time'
   loadAsset.mockRejectedValueOnce(new AssetFailure('offline'))
   await expect(service.useLocale('zh-Hans')).rejects.toThrow(AssetFailure)
   expect(service.localeRevision.value).toBe(0)
-  await service.useLocale('zh-Hans')
-  expect(shelf()).toBe('书架')
+  await service.useLocale('ja')
+  for (const tag of ['fr', 'de']) await expect(service.useLocale(tag)).rejects.toThrow()
+  expect([service.localeTag.value, shelf()]).toEqual(['ja', '本棚'])
+})
+
+it('starts in the first language of all when the texts of the reader’s cannot be had', async () => {
+  const { service, shelf } = setUp()
+  await service.ensureInitialized('de')
+  expect([service.localeTag.value, shelf()]).toEqual(['de', '书架'])
 })

@@ -1,6 +1,6 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals'
 import { find, service } from '../core/registry'
-import { Failure } from '../platform/failure'
+import { asFailure, Failure } from '../platform/failure'
 import { loadTextAsset } from '../platform/text-asset'
 import { VarnelLocaleTag } from './locale-tag'
 import { shippedCatalogs } from './shipped-catalogs'
@@ -49,7 +49,8 @@ export class VarnelI18nService {
 
   /** At start: loads the first language, unless an earlier attempt to start already did. */
   async ensureInitialized(tag: string = VarnelLocaleTag.fallback): Promise<void> {
-    if (this.revision.peek() === 0) await this.load(tag)
+    // Texts in another language are better than none.
+    if (this.revision.peek() === 0) await this.load(tag, { orFallback: true })
   }
 
   /** The stored choice, else the first language of the device that has a catalogue. */
@@ -78,12 +79,13 @@ export class VarnelI18nService {
     return candidates(tag).filter((candidate) => this.catalogs.includes(candidate))
   }
 
-  private async load(raw: string): Promise<boolean> {
+  private async load(raw: string, { orFallback = false } = {}): Promise<boolean> {
     const load = ++this.newestLoad
     const tag = VarnelLocaleTag.parse(raw)
     const fallback = this.tree(VarnelLocaleTag.fallback)
+    const closest = tag.tag === VarnelLocaleTag.fallback ? fallback : this.closestTree(tag)
     const [primaryTree, fallbackTree] = await Promise.all([
-      tag.tag === VarnelLocaleTag.fallback ? fallback : this.closestTree(tag),
+      orFallback ? closest.catch((thrown) => asFailure(thrown) && fallback) : closest,
       fallback,
     ])
     if (load !== this.newestLoad) return false
@@ -95,14 +97,17 @@ export class VarnelI18nService {
     return true
   }
 
+  /** Empty for a language that has no catalogue; fails when those that it has cannot be read. */
   private async closestTree(tag: VarnelLocaleTag): Promise<CatalogTree> {
+    let failure: Failure | null = null
     for (const candidate of this.shippedFor(tag)) {
       try {
         return await this.tree(candidate)
       } catch (thrown) {
-        if (!(thrown instanceof Failure)) throw thrown
+        failure = asFailure(thrown)
       }
     }
+    if (failure) throw failure
     return {}
   }
 

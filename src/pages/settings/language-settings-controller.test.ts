@@ -5,6 +5,7 @@ import { behaviorTracker } from '../../core/behavior'
 import { find, provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import { AssetFailure } from '../../platform/text-asset'
 import { i18nService, type VarnelI18nService } from '../../text/i18n-service'
 import type { LanguageSettingsController } from './language-settings-controller'
 import languageSettingsRoute from './language-settings-route'
@@ -43,6 +44,13 @@ describe('a guest', () => {
     navigator.back()
     expect(chosen(await openLanguages())).toEqual(['ja', 'zh-Hans'])
     expect([i18n.contentLocaleRevision.value, changes()]).toEqual([1, []])
+  })
+
+  it('is told when the texts of the other language cannot be had', async () => {
+    const controller = await openLanguages()
+    vi.spyOn(i18n, 'useLocale').mockRejectedValueOnce(new AssetFailure('offline'))
+    await controller.select('ui', 'zh-Hans')
+    expect([chosen(controller), controller.hasSaveFailed.value]).toEqual([['en', 'en'], true])
   })
 
   it('can try again when the languages did not arrive', async () => {

@@ -87,8 +87,18 @@ export class LanguageSettingsController extends PageController {
     const current = this.currentOption(field)
     if (this.isSaving.peek() || (current && LanguageOption.matches(current, code))) return
     const profile = this.profile.peek()
-    if (profile) await this.save(profile, field, code)
-    else if (this.isGuest) await this.keepOnDevice(field, code)
+    if (!profile && !this.isGuest) return
+    this.isSaving.value = true
+    this.hasSaveFailed.value = false
+    try {
+      await (profile ? this.save(profile, field, code) : this.keepOnDevice(field, code))
+    } catch (thrown) {
+      developerLog(logName, `语言回写失败：${field}`, asFailure(thrown))
+      this.profile.value = profile
+      this.hasSaveFailed.value = true
+    } finally {
+      this.isSaving.value = false
+    }
   }
 
   private async keepOnDevice(field: LanguageSettingField, code: string): Promise<void> {
@@ -101,22 +111,12 @@ export class LanguageSettingsController extends PageController {
 
   private async save(profile: UserProfile, field: LanguageSettingField, code: string): Promise<void> {
     const name = profileField[field]
-    this.isSaving.value = true
-    this.hasSaveFailed.value = false
     this.profile.value = { ...profile, [name]: code }
-    try {
-      const saved = await this.profileApi.updateLocales({ [name]: code })
-      this.profile.value = saved
-      const locale = saved[name] || code
-      if (field === 'ui') await this.i18n.useLocale(locale)
-      else this.tellContentLocale(profile.contentLocale, locale)
-    } catch (thrown) {
-      developerLog(logName, `语言回写失败：${field}`, asFailure(thrown))
-      this.profile.value = profile
-      this.hasSaveFailed.value = true
-    } finally {
-      this.isSaving.value = false
-    }
+    const saved = await this.profileApi.updateLocales({ [name]: code })
+    this.profile.value = saved
+    const locale = saved[name] || code
+    if (field === 'ui') await this.i18n.useLocale(locale)
+    else this.tellContentLocale(profile.contentLocale, locale)
   }
 
   private tellContentLocale(from: string, to: string): void {
