@@ -2,10 +2,11 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { authApi } from '../../api/auth/auth-api'
 import '../../common/age-band/age-band-flow'
-import { blankPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import { pageModule } from '../../navigation/route'
 import type { ClientRuntimeApi } from '../../net/client-runtime-api'
 import { SplashController } from './splash-controller'
 
@@ -16,16 +17,17 @@ let storage: LocalStorageService
 
 beforeEach(async () => {
   server = createLocalServer()
-  storage = await startTestDevice(server.fetch, { '/splash': blankPage })
+  storage = await startTestDevice(server.fetch, {
+    '/splash': async () => pageModule({ page: () => null, controller: makeController }),
+  })
   await signInTestReader(storage)
   void navigator.replaceAll('/splash')
 })
 
-async function start(): Promise<SplashController> {
-  const controller = new SplashController(find(authApi), storage, { verify: async () => {} } as ClientRuntimeApi)
-  await controller.checkSession()
-  return controller
-}
+const makeController = () =>
+  new SplashController(find(authApi), storage, { verify: async () => {} } as ClientRuntimeApi)
+
+const start = () => makeController().checkSession()
 
 it('asks for the age that the server does not know, over the main page', async () => {
   const ageBand = { status: 'unknown', source: null, question_pending: true, self_change_allowed_to: [] }
@@ -52,4 +54,16 @@ it('opens the app for somebody who signed in meanwhile', async () => {
   storage.saveAuthToken({ userId: 'user-9', ...tokens })
   await started
   expect([navigator.currentRoute, storage.accessToken]).toEqual(['/', 'a'])
+})
+
+it('opens the app on what the device has kept when the server takes its time', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  server.next(refreshPath, { delayMs: 10_000 })
+  void navigator.replaceAll('/')
+  const controller = await openTestPage<SplashController>('/splash')
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(navigator.currentRoute).toBe('/')
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  expect([controller.isClosed, navigator.pages.length, storage.hasStoredSession]).toEqual([true, 1, true])
 })

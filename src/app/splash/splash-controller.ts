@@ -16,6 +16,9 @@ import { ClientEnvironmentException } from '../../net/http-failures'
 import { Failure } from '../../platform/failure'
 import { SplashBootGuard } from './splash-boot-guard'
 
+/** How long a reader whose session is still good waits for the server, in milliseconds. */
+const patience = 4000
+
 /** Decides, once a launch, where the reader goes: restores the session and opens the app as account or as guest. */
 export class SplashController extends PageController {
   private readonly error = signal<string | null>(null)
@@ -43,6 +46,7 @@ export class SplashController extends PageController {
     if (this.busy) return
     this.busy = true
     this.error.value = null
+    const impatience = setTimeout(() => this.storage.hasUsableAuthToken && this.enter('/'), patience)
     try {
       await this.runtimeApi.verify()
       this.enter(await this.restoreSession())
@@ -52,6 +56,7 @@ export class SplashController extends PageController {
       if (thrown.failure === 'unavailable' && this.storage.hasUsableAuthToken) this.enter('/')
       else this.error.value = thrown.message
     } finally {
+      clearTimeout(impatience)
       this.busy = false
     }
   }

@@ -64,6 +64,16 @@ describe('the account at a glance', () => {
     expect([displayName.value, accountSummary.value, languageSummary.value]).toEqual(['林晚', '', 'English'])
   })
 
+  it('does not wait for a slow server', async () => {
+    vi.useFakeTimers({ shouldAdvanceTime: true })
+    server.next('/api', { delayMs: 60_000, times: 'always' })
+    const controller = await openTestPage<SettingsController>('/profile/settings')
+    expect(controller.isLoading.value).toBe(true)
+    await vi.advanceTimersByTimeAsync(1000)
+    expect([controller.isLoading.value, controller.theme.isBusy.value]).toEqual([false, true])
+    vi.useRealTimers()
+  })
+
   it('does not bring back a language that the reader has just changed', async () => {
     const controller = await openSettings()
     server.next(profilePath, { delayMs: 20 })
@@ -83,7 +93,7 @@ describe('the theme', () => {
     const { theme } = await openSettings()
     expect(look()).toBe('dark')
     const saved = theme.select('light')
-    expect([look(), theme.isSaving.value]).toEqual(['light', true])
+    expect([look(), theme.isBusy.value]).toEqual(['light', true])
     await theme.select('system')
     await saved
     await theme.select('light')
@@ -95,7 +105,7 @@ describe('the theme', () => {
     server.next(preferencesPath, { status: 500, times: 'always' })
     const { theme } = await openSettings()
     await theme.select('light')
-    expect([look(), theme.mode.value, theme.isSaving.value]).toEqual(['dark', 'system', false])
+    expect([look(), theme.mode.value, theme.isBusy.value]).toEqual(['dark', 'system', false])
   })
 })
 

@@ -34,6 +34,9 @@ export interface SettingsServices {
   readonly theme: AppThemeModeService
 }
 
+/** In milliseconds. Rows can do without their values for a while; a reader cannot do without the rows. */
+const longestSkeleton = 1000
+
 /** Shows how the account is set, leads to what can be changed, and signs the reader out. */
 export class SettingsController extends PageController {
   readonly isLoading = signal(true)
@@ -118,6 +121,10 @@ export class SettingsController extends PageController {
   }
 
   private async loadPage(): Promise<void> {
+    const showRows = () => {
+      this.isLoading.value = false
+    }
+    const patience = setTimeout(showRows, longestSkeleton)
     await Promise.all([
       this.loadProfile(),
       this.loadAccount(),
@@ -128,7 +135,8 @@ export class SettingsController extends PageController {
       }),
       this.readVersion(),
     ])
-    this.isLoading.value = false
+    clearTimeout(patience)
+    showRows()
   }
 
   private loadProfile = () =>

@@ -102,7 +102,7 @@ function GeneralGroup({ controller }: Props) {
           data-key="settings-notifications"
         />
       )}
-      <SettingsThemeModeRow mode={theme.mode.value} enabled={!theme.isSaving.value} onSelected={theme.select} />
+      <SettingsThemeModeRow mode={theme.mode.value} enabled={!theme.isBusy.value} onSelected={theme.select} />
     </VarnelSettingGroup>
   )
 }

@@ -1,4 +1,4 @@
-import { signal } from '@preact/signals'
+import { type Signal, signal } from '@preact/signals'
 import { type ReaderPreferencesApi, ReaderThemeMode } from '../../api/profile/reader-preferences-api'
 import type { AppThemeModeService } from '../../common/theme/app-theme-mode-service'
 import { developerLog } from '../../core/developer-log'
@@ -7,24 +7,34 @@ import { asFailure } from '../../platform/failure'
 
 /** The theme that the account has chosen. */
 export class ThemeChoice {
-  readonly mode = signal<ReaderThemeMode>(ReaderThemeMode.system)
-  readonly isSaving = signal(false)
+  readonly mode: Signal<ReaderThemeMode>
+  /** Until the account's choice is known, and while another one is saved. */
+  readonly isBusy = signal(true)
 
   constructor(
     private readonly api: ReaderPreferencesApi,
     private readonly look: AppThemeModeService,
-  ) {}
+  ) {
+    this.mode = signal(look.mode.peek())
+  }
 
   load = async ({ isCurrent }: Load) => {
-    const { themeMode } = await this.api.preferences()
-    if (isCurrent()) this.use(themeMode)
+    try {
+      const { themeMode } = await this.api.preferences()
+      if (isCurrent()) this.use(themeMode)
+    } catch (thrown) {
+      this.mode.value = ReaderThemeMode.system
+      throw thrown
+    } finally {
+      this.isBusy.value = false
+    }
   }
 
   /** Shows the choice at once; when the server refuses it, all is as it was. */
   select = async (mode: ReaderThemeMode) => {
     const [previousMode, previousLook] = [this.mode.peek(), this.look.mode.peek()]
-    if (this.isSaving.peek() || mode === previousMode) return
-    this.isSaving.value = true
+    if (this.isBusy.peek() || mode === previousMode) return
+    this.isBusy.value = true
     this.use(mode)
     try {
       const { themeMode } = await this.api.updateThemeMode(mode)
@@ -37,7 +47,7 @@ export class ThemeChoice {
       this.mode.value = previousMode
       this.look.apply(previousLook)
     } finally {
-      this.isSaving.value = false
+      this.isBusy.value = false
     }
   }
 
