@@ -26,6 +26,19 @@ export async function loadSampleChapter(id: string, family: ReaderFontFamily): P
   return chapter
 }
 
+/** A chapter repeated until it has 100,000 characters. */
+export function longSample(chapter: ReaderChapterResponse): ReaderChapterResponse {
+  const length = chapter.paragraphs.reduce((sum, { body }) => sum + body.length, 0)
+  const paragraphs = Array.from({ length: Math.ceil(100_000 / length) }, (_, round) =>
+    chapter.paragraphs.map((paragraph) => ({
+      ...paragraph,
+      paragraphIndex: paragraph.paragraphIndex + 1000 * round,
+      paragraphId: `${paragraph.paragraphId}-${round}`,
+    })),
+  )
+  return { ...chapter, chapterId: `${chapter.chapterId}-long`, paragraphs: paragraphs.flat() }
+}
+
 const colors = Object.keys(readerHighlightColors)
 
 /** Marks such as a reader leaves behind, here and there on the longer paragraphs. */

@@ -9,7 +9,8 @@ import type { ReaderBodyProps } from './reader-body'
 import { ReaderScrollSlot } from './scroll-slot'
 
 /** Whether a page holds a whole chapter, to be read as a scroll. */
-export const isReaderScrollPage = (page: ReaderTextPage): boolean => page.remainingHeight === Number.POSITIVE_INFINITY
+export const isReaderScrollPage = (page: ReaderTextPage | null | undefined): boolean =>
+  page?.remainingHeight === Number.POSITIVE_INFINITY
 
 /** What stands in the place of a page: its text, or where chapters are read as scrolls the whole chapter. */
 export function drawReaderSlot(index: number, body: ReaderBodyProps): VNode {
