@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { navigator } from '../../navigation/navigator'
 import type { StackEntry } from '../../navigation/stack-entry'
 import { keyboardInset } from '../../platform/screen'
+import { useFieldInView } from '../input/use-field-in-view'
 import { listenToSheetDrags } from './sheet-drag'
 import { slideIn, slideOut } from './sheet-motion'
 import { VarnelBottomSheet, type VarnelBottomSheetProps } from './varnel-bottom-sheet'
@@ -17,7 +18,7 @@ export interface VarnelSheetRouteProps extends VarnelBottomSheetProps {
 
 /** A sheet as an entry of the navigation: dims what lies below, slides in and out, and can be pulled away. */
 export function VarnelSheetRoute({ entry, canDismiss, enterTime, ...panelProps }: VarnelSheetRouteProps) {
-  const panel = useRef<HTMLElement>(null)
+  const panel = useFieldInView<HTMLElement>()
   const barrier = useRef<HTMLButtonElement>(null)
   const parts = () => ({ panel: panel.current!, barrier: barrier.current! })
   const mayDismiss = () => navigator.isOnTop(entry) && canDismiss()

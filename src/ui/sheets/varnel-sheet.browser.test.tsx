@@ -116,12 +116,16 @@ it('scrolls its content back to the start before it gives way to a pull', async 
   expect(sheets()).toBe(0)
 })
 
-it('stands on the keyboard, in what room that leaves', async () => {
-  await open()
+it('stands on the keyboard, in what room that leaves, with the field that is written in', async () => {
+  void VarnelSheet.show(() => <input style={{ flex: 'none', marginTop: '500px' }} />, { height })
+  await expect.poll(() => navigator.top.value?.phase.value).toBe('settled')
+  const field = panel()!.querySelector('input')!
+  field.focus()
   const seen = vi.spyOn(visualViewport!, 'height', 'get').mockReturnValue(innerHeight - 300)
   visualViewport!.dispatchEvent(new Event('resize'))
   await expect.poll(panelTop).toBe(0)
   expect(panel()!.offsetHeight).toBe(innerHeight - 300)
+  await expect.poll(() => field.getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight - 300)
   seen.mockRestore()
   visualViewport!.dispatchEvent(new Event('resize'))
 })
