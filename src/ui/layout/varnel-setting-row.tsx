@@ -36,23 +36,26 @@ export function VarnelSettingRow(props: VarnelSettingRowProps) {
       aria-disabled={enabled ? undefined : true}
       data-key={props['data-key']}
     >
-      <div class={styles.lines}>
-        <p class={styles.title} style={{ '--lines': titleMaxLines }}>
-          {title}
-        </p>
-        {subtitle && (
-          <p class={styles.subtitle} style={{ '--lines': subtitleMaxLines ?? 'none' }}>
-            {subtitle}
+      <div class={styles.texts}>
+        <div class={styles.lines}>
+          <p class={styles.title} style={{ '--lines': titleMaxLines }}>
+            {title}
+          </p>
+          {subtitle && (
+            <p class={styles.subtitle} style={{ '--lines': subtitleMaxLines ?? 'none' }}>
+              {subtitle}
+            </p>
+          )}
+        </div>
+        {value && (
+          <p
+            class={`${styles.value} ${valueMaxLines === 1 ? styles.line : styles.paragraph}`}
+            style={{ '--lines': valueMaxLines }}
+          >
+            {value}
           </p>
         )}
       </div>
-      {value && (
-        <div class={styles.value}>
-          <p class={valueMaxLines === 1 ? styles.line : styles.paragraph} style={{ '--lines': valueMaxLines }}>
-            {value}
-          </p>
-        </div>
-      )}
       {isButton && (
         <button
           type="button"
