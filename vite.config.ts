@@ -9,6 +9,9 @@ import { localServer } from './scripts/local-server.ts'
 // What the app tells the server of itself.
 const version = JSON.stringify(packageJson.version)
 
+// The main page and its first tab.
+const firstScreen = ['/src/app/shell/application-route.ts', '/src/app/shell/empty/empty-home-tab.ts']
+
 const phone = { width: 390, height: 844 }
 
 export default defineConfig({
@@ -19,7 +22,7 @@ export default defineConfig({
     include: ['hyphen/patterns/es.js', 'hyphen/patterns/fr.js'],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
-  plugins: [localServer(), contentSecurity(), firstLoadLimit({ kilobytes: 150 })],
+  plugins: [localServer(), contentSecurity(), firstLoadLimit({ kilobytes: 150, firstScreen })],
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',

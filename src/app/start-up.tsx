@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals'
 import { render } from 'preact'
+import { leavePagesOfFormerAccount } from '../common/guest/guest-navigation'
 import { appThemeModeService } from '../common/theme/app-theme-mode-service'
 import { AppEnvironment, buildEnvironment } from '../core/environment'
 import { find, provide } from '../core/registry'
@@ -13,12 +14,14 @@ import { HttpUtil, httpUtil } from '../net/http-util'
 import { ResponseCache, responseCache } from '../net/response-cache'
 import { listenToLifecycle } from '../platform/app-lifecycle'
 import { listenToBackPresses } from '../platform/back-press'
-import { openPlatformKvStore } from '../platform/key-value-store'
+import { openPlatformCache } from '../platform/key-value-store'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
 import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
 import { AppView } from './app-view'
+import { loadFirstTexts } from './first-texts'
+import { keepPicturesPerAccount } from './picture-cache'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
 import { SplashBootGuard } from './splash/splash-boot-guard'
@@ -35,7 +38,7 @@ export async function startUp(): Promise<void> {
   const i18n = find(i18nService)
   const storage = await openStorage(i18n)
   if (!storage) return
-  await i18n.ensureInitialized(i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
+  await loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
   i18n.persistLocaleTag = (tag) => storage.saveUiLocaleTag(tag)
   VarnelTypographyState.follow()
   find(appThemeModeService)
@@ -49,7 +52,7 @@ async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService
     return await LocalStorageService.ensureInitialized()
   } catch (thrown) {
     if (!(thrown instanceof SecureCredentialStorageException)) throw thrown
-    await i18n.ensureInitialized()
+    await loadFirstTexts(i18n)
     const { showCredentialStorageFailure } = await import('./splash/credential-storage-failure')
     showCredentialStorageFailure(root(), startUp)
     return null
@@ -71,7 +74,7 @@ async function connect(device: PackageInfo, storage: LocalStorageService, i18n: 
   )
   const cache = provide(
     responseCache,
-    new ResponseCache(await openPlatformKvStore(`varnel_response_cache.${storageNamespace}`)),
+    new ResponseCache(await openPlatformCache(`varnel_response_cache.${storageNamespace}`)),
   )
   cache.evictExpired()
   clearOnLanguageChange(cache, i18n)
@@ -82,6 +85,9 @@ async function connect(device: PackageInfo, storage: LocalStorageService, i18n: 
   await startTelemetry(storageNamespace)
   // The server may have changed its mind while nobody looked.
   listenToLifecycle({ paused: () => runtimeApi.invalidate() })
+  keepPicturesPerAccount(storage, storageNamespace)
+  // Not in the middle of whatever made this tab look at the stored credentials.
+  storage.onAccountChangedElsewhere = () => setTimeout(leavePagesOfFormerAccount)
 }
 
 /** What was said in one language must not be shown in another. */
@@ -101,6 +107,8 @@ function mount(): void {
   navigator.observe(screenViews)
   listenToBackPresses(() => navigator.back())
   void navigator.push('/splash')
+  // While the splash asks the server, what most likely follows it is on its way.
+  for (const page of ['/', '/home']) navigator.prepare(page)
   render(<AppView />, root())
 }
 

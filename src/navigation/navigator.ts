@@ -85,6 +85,13 @@ export class Navigator {
     this.options = options
   }
 
+  /** Fetches the code of a page that will soon be opened. */
+  prepare(name: string): void {
+    this.findRoute(name)
+      ?.load()
+      .catch(() => {})
+  }
+
   observe(observer: NavigationObserver): void {
     this.observers.push(observer)
   }

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { Table } from './database'
-import { openPlatformKvStore } from './key-value-store'
+import { openPlatformCache, openPlatformKvStore } from './key-value-store'
 
 let name = ''
 const open = () => {
@@ -49,6 +49,17 @@ it('keeps a value that the device has no room for, and saves the others', async 
   await expect.poll(onDevice).toEqual({ b: 'small' })
   expect([store.getString('a'), warn.mock.calls.length]).toEqual(['huge', 1])
   await expect(store.commit('a', 'huge')).rejects.toThrow('QuotaExceededError')
+})
+
+it('starts a cache empty that the device does not give back', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException('broken', 'UnknownError')
+  })
+  await expect(open()).rejects.toThrow('UnknownError')
+  const cache = await openPlatformCache(name)
+  cache.setString('a', '1')
+  expect(cache.getString('a')).toBe('1')
 })
 
 it('goes on after the browser has closed its database', async () => {

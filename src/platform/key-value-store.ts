@@ -23,6 +23,13 @@ export async function openPlatformKvStore(name: string): Promise<ScopedPlatformK
   return store
 }
 
+/** The same for what can be had again: when the device doesn't give the store back, it starts empty. */
+export async function openPlatformCache(name: string): Promise<ScopedPlatformKvStore> {
+  const store = new MirroredStore(name)
+  await store.load().catch((error) => console.warn(`[KeyValueStore] ${name} is lost`, asFailure(error)))
+  return store
+}
+
 /**
  * Memory holds the values, the device a copy that is written behind at once. A value that the device doesn't take
  * serves on from memory. Open tabs follow each other's changes; otherwise one would write lists back that lack what

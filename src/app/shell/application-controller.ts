@@ -23,29 +23,26 @@ const destinationOf = {
 /** The main page: five tabs, of which those once visited stay alive. */
 export class ApplicationController extends PageController {
   private readonly visited = signal<ReadonlySet<ApplicationTab>>(new Set())
-  private readonly guest: ReadonlySignal<boolean>
+  /** Whose pages the account tabs show; null for a guest. */
+  private readonly account: ReadonlySignal<string | null>
 
   constructor(
-    private readonly storage: LocalStorageService,
+    storage: LocalStorageService,
     /** Since when the server has not answered; pages then show what the device has kept. */
     readonly offlineSince: ReadonlySignal<Date | null>,
   ) {
     super()
-    this.guest = computed(() => {
+    this.account = computed(() => {
       storage.authRevision.value
-      return !storage.hasStoredSession
+      return storage.hasStoredSession ? (storage.userId ?? '') : null
     })
     this.visit(applicationTab.peek())
     this.watch(() => applicationTab.value, this.visit)
-    this.watch(() => this.guest.value, this.changeAccount)
+    this.watch(() => this.account.value, this.changeAccount)
     this.onClose(() => {
       for (const tab of allTabs) tabPages[tab].close()
       applicationTab.value = 'home'
     })
-  }
-
-  get isGuest(): ReadonlySignal<boolean> {
-    return this.guest
   }
 
   get currentDestination(): VarnelBottomNavigationDestination | null {
@@ -55,7 +52,7 @@ export class ApplicationController extends PageController {
   isVisited = (tab: ApplicationTab): boolean => this.visited.value.has(tab)
 
   /** Whether the tab shows an invitation instead of its page. */
-  isInvitation = (tab: ApplicationTab): boolean => this.guest.value && accountTabs.includes(tab)
+  isInvitation = (tab: ApplicationTab): boolean => this.account.value === null && accountTabs.includes(tab)
 
   selectDestination = (destination: VarnelBottomNavigationDestination): void => {
     applicationTab.value = tabOf[destination]
@@ -67,15 +64,15 @@ export class ApplicationController extends PageController {
 
   private visit = (tab: ApplicationTab): void => {
     this.visited.value = new Set([...this.visited.peek(), tab])
-    if (!this.storage.hasStoredSession && accountTabs.includes(tab)) return
+    if (this.account.peek() === null && accountTabs.includes(tab)) return
     void tabPages[tab].visit()
   }
 
   /** Nothing of the last account stays on its tabs. */
-  private changeAccount = (isGuest: boolean): void => {
+  private changeAccount = (account: string | null): void => {
     for (const tab of accountTabs) {
-      if (isGuest) tabPages[tab].close()
-      else if (this.visited.peek().has(tab)) void tabPages[tab].visit()
+      tabPages[tab].close()
+      if (account !== null && this.visited.peek().has(tab)) void tabPages[tab].visit()
     }
   }
 }

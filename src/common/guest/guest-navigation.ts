@@ -21,14 +21,20 @@ export function leaveAccountPages(): void {
   returnToMainPage()
 }
 
+const isWhereGuestsMayBe = () => navigator.pages.every(GuestRoutes.allowsPage)
+
+/** For a tab whose account was signed out in another: nothing of that account stays in sight. */
+export function leavePagesOfFormerAccount(): void {
+  if (!isWhereGuestsMayBe()) returnToMainPage()
+}
+
 /** Lets the reader stay where guests may be; anywhere else they can sign in and come back. */
 export function continueAsGuestAfterSessionExpired(expiredUserId: string | undefined): void {
-  const pages = navigator.pages
-  if (pages.every(GuestRoutes.allowsPage)) {
+  if (isWhereGuestsMayBe()) {
     VarnelToast.show(textNow(VarnelGuestGateText).sessionExpired)
     return
   }
-  const { name, input } = pages.at(-1)!
+  const { name, input } = navigator.pages.at(-1)!
   returnToMainPage()
   openSignIn(new AuthLoginRedirect(name, { arguments: input.arguments, expectedUserId: expiredUserId }))
 }

@@ -31,6 +31,8 @@ export class LocalStorageService extends StoredSettings {
   private readonly revision = signal(0)
   /** Rises with every change of the stored session, also when another tab has made it. */
   readonly authRevision: ReadonlySignal<number> = this.revision
+  /** Called after another tab has signed in, signed out or changed the account. */
+  onAccountChangedElsewhere: () => void = () => {}
   /** Rises when the session ends or changes hands; new tokens for the same account leave it alone. */
   private sessionGeneration = 0
 
@@ -211,6 +213,7 @@ export class LocalStorageService extends StoredSettings {
       expiredUserId: previousUserId ?? undefined,
       signedInUserId: this.userId ?? undefined,
     })
+    this.onAccountChangedElsewhere()
   }
 
   private storedKey = (key: string) => `${this.namespace}.${key}`

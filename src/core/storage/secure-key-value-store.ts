@@ -128,8 +128,10 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
   private async save(): Promise<void> {
     // An earlier write may have taken this change along.
     if (!this.unsaved) return
-    const found = await this.entry.read()
-    if (this.unsaved === 'continues' && !this.entry.isSameSession(found, this.lastSeen)) return this.adopt(found)
+    if (this.unsaved === 'continues') {
+      const found = await this.entry.read()
+      if (!this.entry.isSameSession(found, this.lastSeen)) return this.adopt(found)
+    }
     await this.entry.whileMarked(async () => {
       while (this.unsaved) {
         const text = this.text
