@@ -7,9 +7,9 @@ describe('redactErrorText', () => {
   it.each([
     ['  bad token=abc for a.b@mail.example\nsecond line', 'bad token=<redacted> for <email>'],
     ['refresh_token=abc', 'refresh_token=<redacted>'],
-    ['access_token: abc', 'access_token=<redacted>'],
+    ['accessToken: abc', 'accessToken=<redacted>'],
     ['current_password=hunter2', 'current_password=<redacted>'],
-    ['{"password":"hunter two","x":1}', '{"<text>"x":1}'],
+    ['{"password":"hunter \\" two","x":1}', '{"<text>"x":1}'],
     ['authorization: Basic dXNlcjpwYXNz', 'authorization=<redacted>'],
     ['Authorization: Bearer abc.def', 'Authorization=<redacted> <token>'],
     ['GET /x?work=7&a=b failed', 'GET /x?<query> failed'],

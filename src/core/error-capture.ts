@@ -56,12 +56,13 @@ export function reportError(source: AppErrorSource, error: unknown, context?: st
 
 /** The outermost frame of the program: whatever nobody caught reaches the developer log, redacted. */
 export function runWithErrorCapture(start: () => Promise<void>): void {
+  // Left to itself, the browser prints an error's text as it is.
   window.addEventListener('error', (event) => {
     reportError('platform', event.error ?? event.message)
+    if (event.error) event.preventDefault()
   })
   window.addEventListener('unhandledrejection', (event) => {
     reportError('platform', event.reason)
-    // The browser would print the text as it is.
     event.preventDefault()
   })
 

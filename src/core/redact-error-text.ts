@@ -1,9 +1,9 @@
 const typeName = /^[A-Za-z_$][\w$]*(<[\w$<>?, ]*>)?\??$/
 
-// A key word may end a longer name ("refresh_token") and a quote may close it ("password":); a quoted value is taken
+// A key word may end a longer name ("refreshToken") and a quote may close it ("password":); a quoted value is taken
 // whole, and the scheme of an authorization goes with its value.
 const namedSecret =
-  /\b((?:\w*[_-])?(?:token|password|passwd|secret|authorization|cookie))\b["']?\s*[=:]\s*(?:"[^"]*"?|'[^']*'?|(?:Basic|Digest)\s+\S+|\S+)/gi
+  /\b(\w*(?:token|password|passwd|secret|authorization|cookie))\b["']?\s*[=:]\s*(?:"(?:\\.|[^"\\])*"?|'(?:\\.|[^'\\])*'?|(?:Basic|Digest)\s+\S+|\S+)/gi
 
 const rules: readonly [RegExp, string | ((match: string, ...groups: (string | undefined)[]) => string)][] = [
   [/eyJ[\w-]+\.[\w-]+\.[\w-]+/g, '<token>'],
