@@ -2,7 +2,10 @@
 import './install.mjs'
 
 const { createServer } = await import('vite')
-const server = await createServer({ server: { host: process.env.HOST ?? 'localhost' } })
+const server = await createServer({
+  // Only somebody at a terminal waits for a browser to open.
+  server: { host: process.env.HOST ?? 'localhost', open: process.stdout.isTTY },
+})
 await server.listen()
 server.printUrls()
 server.bindCLIShortcuts({ print: true })
