@@ -1,41 +1,41 @@
 import type { ComponentChildren, Ref } from 'preact'
 import { useId } from 'preact/hooks'
+import { cssLength, type Length } from '../theme/length'
 import { SheetTitleId } from './sheet-title-id'
 import styles from './varnel-bottom-sheet.module.css'
-
-/** Pixels, or any length of a style sheet. */
-export type SheetLength = number | string
 
 export interface VarnelBottomSheetProps {
   readonly children: ComponentChildren
   /** How high the panel would like to be above the device's lower inset. */
-  readonly height: SheetLength
+  readonly height: Length
+  /** Lets the panel grow with its content, up to this height. */
+  readonly maxHeight?: Length
   /** Around the content, as in a style sheet. */
   readonly padding?: string
   /** Keeps the content clear of the device's lower inset. */
   readonly bottomSafeArea?: boolean
-  readonly radius?: SheetLength
+  readonly radius?: Length
   readonly color?: string
   readonly showHandle?: boolean
   readonly ref?: Ref<HTMLElement>
 }
 
-const length = (value: SheetLength | undefined) => (typeof value === 'number' ? `${value}px` : value)
-
 /** The panel of a sheet. Takes its wanted height, or what its parent has when that is less. */
 export function VarnelBottomSheet(props: VarnelBottomSheetProps) {
   const titleId = useId()
   const { bottomSafeArea = true, showHandle = true } = props
+  const looks = [styles.panel, bottomSafeArea && styles.clear, props.maxHeight !== undefined && styles.growing]
   const look = {
-    '--height': length(props.height),
-    '--radius': length(props.radius),
-    '--padding': props.padding,
-    '--color': props.color,
+    '--sheet-height': cssLength(props.height),
+    '--sheet-max-height': cssLength(props.maxHeight),
+    '--sheet-corner': cssLength(props.radius),
+    '--sheet-padding': props.padding,
+    '--sheet-color': props.color,
   }
   return (
     <section
       ref={props.ref}
-      class={bottomSafeArea ? `${styles.panel} ${styles.clear}` : styles.panel}
+      class={looks.filter(Boolean).join(' ')}
       style={look}
       role="dialog"
       aria-modal="true"

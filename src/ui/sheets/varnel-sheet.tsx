@@ -2,9 +2,9 @@ import type { ReadonlySignal } from '@preact/signals'
 import type { ComponentType } from 'preact'
 import { navigator } from '../../navigation/navigator'
 import type { PageController } from '../../navigation/page-controller'
+import type { Length } from '../theme/length'
 import { ConfirmBody, type ConfirmTexts } from './confirm-body'
 import { OptionsBody, type OptionsContent, optionsHeight } from './options-body'
-import type { SheetLength } from './varnel-bottom-sheet'
 import { VarnelSheetRoute } from './varnel-sheet-route'
 
 export interface SheetContentProps<R> {
@@ -18,7 +18,9 @@ interface Closing {
 }
 
 interface Size {
-  readonly height?: SheetLength
+  readonly height?: Length
+  /** For a sheet that grows with its content. */
+  readonly maxHeight?: Length
   /** Around the content, as in a style sheet. */
   readonly padding?: string
 }
@@ -90,6 +92,7 @@ export const VarnelSheet = {
       {
         closeWhen,
         height: 280,
+        maxHeight: defaultHeight,
         padding: bodyPadding,
       },
     )
@@ -100,6 +103,7 @@ export const VarnelSheet = {
     return VarnelSheet.show<T>(({ close }) => <OptionsBody {...content} onPick={close} />, {
       closeWhen,
       height: Math.min(defaultHeight, optionsHeight(content)),
+      maxHeight: defaultHeight,
       padding: bodyPadding,
     })
   },

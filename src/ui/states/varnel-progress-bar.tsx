@@ -24,7 +24,7 @@ export function VarnelProgressBar({ segments, width, height, gap = 0, borderRadi
     width: cssLength(width),
     height: cssLength(height),
     gap: cssLength(gap),
-    '--radius': cssLength(borderRadius),
+    '--corner': cssLength(borderRadius),
   }
   return (
     <div class={styles.bar} style={look} aria-hidden="true">
