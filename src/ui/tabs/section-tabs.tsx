@@ -12,9 +12,10 @@ function useInkStroke(index: number, count: number) {
   const place = (isMoving: boolean) => {
     const label = stroke.current?.parentElement?.querySelectorAll<HTMLElement>(`.${styles.label}`)[shown.current.index]
     if (!stroke.current || !label) return
-    const { offsetLeft, offsetTop, offsetWidth, offsetHeight } = label
+    const row = stroke.current.parentElement!.getBoundingClientRect()
+    const { left, width, bottom } = label.getBoundingClientRect()
     stroke.current.style.transitionDuration = isMoving ? '' : '0s'
-    stroke.current.style.translate = `${offsetLeft + offsetWidth / 2 - 9}px ${offsetTop + offsetHeight}px`
+    stroke.current.style.translate = `${left + width / 2 - row.left - 9}px ${bottom - row.top}px`
   }
   useLayoutEffect(() => {
     const isMoving = shown.current.count === count
@@ -41,7 +42,7 @@ export function SectionTabs({ items, index, onChanged, ...rest }: TabsProps) {
     <TabList {...rest} ref={row} class={styles.scroller}>
       <div class={styles.row}>
         {items.map((item, place) => (
-          <Tab key={item.label} item={item} isSelected={place === index} class={styles.tab} onTap={() => open(place)}>
+          <Tab key={item.label} item={item} place={place} index={index} class={styles.tab} onTap={() => open(place)}>
             <span class={styles.label} data-label={item.label}>
               {item.label}
             </span>

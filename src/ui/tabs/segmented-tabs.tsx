@@ -16,7 +16,8 @@ export function SegmentedTabs({ items, index, onChanged, size = 'regular', glass
         <Tab
           key={item.label}
           item={item}
-          isSelected={place === index}
+          place={place}
+          index={index}
           class={styles.segment}
           onTap={onChanged && (() => place !== index && onChanged(place))}
         >

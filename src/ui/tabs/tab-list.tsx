@@ -2,6 +2,7 @@ import type { ComponentChildren, Ref } from 'preact'
 import { moveFocusByArrows } from '../controls/arrow-keys'
 import { VarnelPressable } from '../controls/varnel-pressable'
 import { VarnelSemantics } from '../theme/semantics'
+import styles from './tab-list.module.css'
 import type { VarnelTabItem } from './varnel-tabs'
 
 interface TabListProps {
@@ -13,26 +14,36 @@ interface TabListProps {
   readonly ref?: Ref<HTMLDivElement>
 }
 
-export const TabList = ({ semanticLabel, ...rest }: TabListProps) => (
-  <div {...rest} role="tablist" aria-label={semanticLabel} onKeyDown={moveFocusByArrows} />
+export const TabList = ({ semanticLabel, class: own, ...rest }: TabListProps) => (
+  <div
+    {...rest}
+    class={`${styles.list} ${own}`}
+    role="tablist"
+    aria-label={semanticLabel}
+    onKeyDown={moveFocusByArrows}
+  />
 )
 
 interface TabProps {
   readonly item: VarnelTabItem
-  readonly isSelected: boolean
+  readonly place: number
+  /** The selected place; below 0 when there is none. */
+  readonly index: number
   readonly onTap?: () => void
   readonly class?: string
   readonly children: ComponentChildren
 }
 
-/** One stop for the keyboard a row: the selected tab, or any tab of a row without one. */
-export const Tab = ({ item, isSelected, ...rest }: TabProps) => (
+/** One stop for the keyboard a row: the selected tab, or the first of a row without one. */
+export const Tab = ({ item, place, index, class: own, ...rest }: TabProps) => (
   <VarnelPressable
     {...rest}
+    class={`${styles.tab} ${own}`}
+    roomy
     role="tab"
-    aria-selected={isSelected}
+    aria-selected={place === index}
     aria-label={item.trailing ? VarnelSemantics.pair(item.label, item.trailing) : item.label}
-    tabIndex={isSelected ? 0 : -1}
+    tabIndex={place === Math.max(index, 0) ? 0 : -1}
     pressedScale={1}
     data-key={`varnel-tab-${item.label}`}
   />
