@@ -35,7 +35,7 @@ export function VarnelTag({ label, muted, scrimOpacity, icon, onTap, selected = 
     )
   }
   return (
-    <VarnelPressable class={`${styles.choice} ${look}`} onTap={onTap} aria-pressed={selected} data-key={key}>
+    <VarnelPressable class={`${styles.choice} ${look}`} roomy onTap={onTap} aria-pressed={selected} data-key={key}>
       {label}
     </VarnelPressable>
   )

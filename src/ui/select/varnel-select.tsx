@@ -47,6 +47,7 @@ export function VarnelSelect<T>(props: VarnelSelectProps<T>) {
       <VarnelPressable
         class={styles.control}
         pressedScale={1}
+        roomy
         onTap={open}
         aria-haspopup="listbox"
         aria-label={semanticLabel && VarnelSemantics.pair(semanticLabel, label)}
