@@ -32,9 +32,9 @@ export function VarnelBannerCanvas({ layout, fallback }: VarnelBannerCanvasProps
           {background.scrim > 0 && <div style={{ background: `rgb(0 0 0 / ${background.scrim})` }} />}
         </>
       )}
-      {foregrounds.map(({ imageUrl, anchor, heightRatio, offsetX, offsetY }) => (
+      {foregrounds.map(({ imageUrl, anchor, heightRatio, offsetX, offsetY }, index) => (
         <BannerPicture
-          key={imageUrl}
+          key={index}
           class={styles.foreground}
           reference={imageUrl}
           onFailed={onFailed}
