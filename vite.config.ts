@@ -26,6 +26,8 @@ export default defineConfig({
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',
+    // For older browsers `:dir(rtl)` would become a list of languages, which a text within the page may have as well.
+    cssTarget: ['chrome120', 'edge120', 'firefox121', 'safari16.4'],
     manifest: true,
     // The page's security policy takes faces from files only.
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
