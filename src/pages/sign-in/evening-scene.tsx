@@ -11,40 +11,26 @@ const stars = [
   [286, 176, 0.9],
 ] as const
 
-/** The leaves of an open book as hills under the moon: each leaf rises from the fold and falls towards the edge. */
-const leaves = [
-  { top: 262, bulge: 40, edge: 292, color: '#6b3d1f' },
-  { top: 282, bulge: 34, edge: 318, color: '#4c2c19' },
-  { top: 304, bulge: 28, edge: 346, color: '#352015' },
-  { top: 330, bulge: 22, edge: 376, color: '#221712' },
+/** The ridges, the farthest first, each a little darker than the one behind it. */
+const hills = [
+  { ridge: 'M0 46 C50 20 110 16 170 38 S300 76 400 26', color: '#6b3d1f' },
+  { ridge: 'M0 72 C60 96 130 50 205 60 S330 112 400 82', color: '#4c2c19' },
+  { ridge: 'M0 118 C70 84 140 112 215 116 S340 90 400 122', color: '#352015' },
+  { ridge: 'M0 150 C90 138 165 166 245 150 S350 134 400 152', color: '#221712' },
 ] as const
 
-const leaf = ({ top, bulge, edge }: (typeof leaves)[number]) =>
-  `M200 ${top} C232 ${top - bulge} 320 ${top - bulge} 420 ${edge} V420 H-20 V${edge} C80 ${top - bulge} 168 ${top - bulge} 200 ${top}Z`
-
-/** What stands behind the panel. It is night there by day as well. */
+/** What stands behind the panel: hills under the moon. It is night there by day as well. */
 export const EveningScene = () => (
   <div class={styles.scene}>
-    <svg aria-hidden="true" class={styles.drawing} viewBox="0 0 400 400" preserveAspectRatio="xMidYMax slice">
-      <defs>
-        <linearGradient id="evening-sky" x2="0" y2="1">
-          <stop offset="0" stop-color="#15120f" />
-          <stop offset="0.45" stop-color="#2c1d15" />
-          <stop offset="0.72" stop-color="#8e4a20" />
-        </linearGradient>
-        <radialGradient id="evening-moon">
-          <stop offset="0" stop-color="#f0c08a" stop-opacity="0.5" />
-          <stop offset="1" stop-color="#f0a972" stop-opacity="0" />
-        </radialGradient>
-      </defs>
-      <rect width="400" height="400" fill="url(#evening-sky)" />
+    <svg aria-hidden="true" class={styles.stars} viewBox="0 0 400 400" preserveAspectRatio="xMidYMin slice">
       {stars.map(([x, y, size]) => (
         <circle key={x} cx={x} cy={y} r={size} fill="#ece4d6" opacity="0.7" />
       ))}
-      <circle cx="152" cy="196" r="72" fill="url(#evening-moon)" />
-      <circle cx="152" cy="196" r="22" fill="#f6e3c8" />
-      {leaves.map((each) => (
-        <path key={each.top} d={leaf(each)} fill={each.color} />
+    </svg>
+    <div class={styles.moon} />
+    <svg aria-hidden="true" class={styles.hills} viewBox="0 0 400 200" preserveAspectRatio="none">
+      {hills.map(({ ridge, color }) => (
+        <path key={color} d={`${ridge} V200 H0Z`} fill={color} />
       ))}
     </svg>
   </div>

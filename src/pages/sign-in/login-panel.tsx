@@ -1,3 +1,5 @@
+import { useEffect, useRef } from 'preact/hooks'
+import { dropSecondTaps } from '../../navigation/second-taps'
 import { keyboardInset } from '../../platform/screen'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
 import { VarnelRootText } from '../../text/groups/app/root-text'
@@ -17,18 +19,21 @@ interface PanelProps {
 }
 
 /** A sheet at the foot of a phone, a card at the side of a wide screen; the keyboard lifts both. */
-export const LoginPanel = ({ controller }: PanelProps) => (
-  <div class={styles.place} style={{ '--keyboard': `${keyboardInset.value}px` }}>
-    <section ref={useFieldInView()} class={styles.panel} data-ready={controller.isReady.value} data-key="login-panel">
-      <PanelContent controller={controller} />
-    </section>
-  </div>
-)
+export function LoginPanel({ controller }: PanelProps) {
+  const panel = useFieldInView<HTMLElement>()
+  useEffect(() => dropSecondTaps(panel.current!, () => controller.panel.peek()), [])
+  return (
+    <div class={styles.place} style={{ '--keyboard': `${keyboardInset.value}px` }}>
+      <section ref={panel} class={styles.panel} data-ready={controller.isReady.value} data-key="login-panel">
+        <PanelContent controller={controller} />
+      </section>
+    </div>
+  )
+}
 
 function PanelContent({ controller }: PanelProps) {
   const app = useText(VarnelRootText)
   const text = useText(VarnelLoginPageText)
-  const { errorMessage } = controller
   return (
     <div class={styles.content}>
       <p class={styles.notice}>{app.betaNotice}</p>
@@ -37,9 +42,7 @@ function PanelContent({ controller }: PanelProps) {
       <AnimatedHeight>
         {controller.panel.value.formExpanded ? <AccountForm controller={controller} /> : <div class={styles.strip} />}
       </AnimatedHeight>
-      <p class={styles.error} role="alert" data-key="login-error">
-        {errorMessage}
-      </p>
+      <ErrorLine message={controller.errorMessage} />
       <PrimaryButton controller={controller} />
       {controller.providers.value.length > 0 && <ThirdPartyRow controller={controller} />}
       <ModeSwitchLine controller={controller} />
@@ -49,6 +52,19 @@ function PanelContent({ controller }: PanelProps) {
         </VarnelPressable>
       )}
     </div>
+  )
+}
+
+/** Comes into sight with what it says. */
+function ErrorLine({ message }: { readonly message: string }) {
+  const line = useRef<HTMLParagraphElement>(null)
+  useEffect(() => {
+    if (message) line.current!.scrollIntoView({ block: 'nearest' })
+  }, [message])
+  return (
+    <p ref={line} class={styles.error} role="alert" data-key="login-error">
+      {message}
+    </p>
   )
 }
 
