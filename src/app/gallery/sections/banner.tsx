@@ -44,7 +44,7 @@ export default function Banner() {
         <Row key={name} name={name}>
           <div style={{ position: 'relative', width: '350px', height: `${height}px` }}>
             <div style={{ height: '100%', overflow: 'hidden', borderRadius: '20px' }}>
-              <VarnelBannerCanvas layout={layout} fallback={<p>{title}</p>} />
+              <VarnelBannerCanvas layout={layout} fallback={<p style={{ padding: '20px' }}>{title}</p>} />
             </div>
             <RibbonCorner>
               <BannerRibbon ribbon={layout.ribbon!} bannerWidth={350} />
