@@ -1,37 +1,24 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './world'
+import { byKey, expect, test } from './world'
 
-/** The placeholder in front; those below it are out of reach. */
-const inFront = (page: Page, key: string) => page.locator(`[data-page-layer]:not([inert]) [data-key="${key}"]`)
-const nameInFront = (page: Page) => inFront(page, 'placeholder-name')
+const inFront = (page: Page, route: string) => page.locator(`[data-page-layer="${route}"]:not([inert])`)
 
-async function start(page: Page) {
+async function openLanguageSettings(page: Page) {
   await page.goto('/')
-  await expect(nameInFront(page)).toHaveText('/')
+  await page.getByRole('button', { name: 'Me', exact: true }).click()
+  await byKey(page, 'settings-language').getByRole('button').click()
 }
 
-test('opens pages by name, stacks them and goes back', async ({ page }) => {
-  await start(page)
-  await inFront(page, 'open:/book-detail').click()
-  await expect(nameInFront(page)).toHaveText('/book-detail')
-  const first = await inFront(page, 'placeholder-number').innerText()
-  await page.locator('[data-page-layer]:not([inert]) main').evaluate((main) => main.scrollTo(0, 300))
-
-  await inFront(page, 'open:/book-detail').click()
-  await expect(inFront(page, 'placeholder-number')).not.toHaveText(first)
-  await expect(inFront(page, 'placeholder-input')).toContainText(`"from": "${first}"`)
-
+test('back leads out of a sheet, then of a page, to where the reader was', async ({ page }) => {
+  await openLanguageSettings(page)
+  await byKey(page, 'language-ui').getByRole('button').click()
+  await expect(page.getByRole('dialog')).toBeVisible()
   await page.goBack()
-  await expect(inFront(page, 'placeholder-number')).toHaveText(first)
-  expect(await page.locator('[data-page-layer]:not([inert]) main').evaluate((main) => main.scrollTop)).toBe(300)
-  await page.keyboard.press('Escape')
-  await expect(nameInFront(page)).toHaveText('/')
-})
-
-test('sends a guest to sign-in from an account page', async ({ page }) => {
-  await start(page)
-  await inFront(page, 'open:/profile/spending').click()
-  await expect(page.locator('[data-page-layer="/login"]')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(inFront(page, '/profile/settings/language')).toBeVisible()
+  await page.goBack()
+  await expect(inFront(page, '/')).toBeVisible()
+  await expect(byKey(page, 'sign-in:profileTab')).toBeVisible()
 })
 
 test('tells when the server cannot be reached, and opens once it can', async ({ page, world }) => {
@@ -41,5 +28,19 @@ test('tells when the server cannot be reached, and opens once it can', async ({ 
   await expect(retry).toBeVisible()
   await world.recover()
   await retry.click()
-  await expect(nameInFront(page)).toHaveText('/')
+  await expect(inFront(page, '/')).toBeVisible()
+})
+
+test('starts the newer version when the code of a page is gone from the server', async ({ page }) => {
+  await page.route('**/language-settings-route-*.js', (route) => route.fulfill({ status: 404 }))
+  await openLanguageSettings(page)
+  const retry = inFront(page, '/profile/settings/language').getByRole('button')
+  await expect(retry).toBeVisible()
+  const newerPage = { contentType: 'text/html', body: '<script type="module" src="/assets/newer.js"></script>' }
+  await page.route('/', (route) =>
+    route.request().isNavigationRequest() ? route.continue() : route.fulfill(newerPage),
+  )
+  const started = page.waitForEvent('load')
+  await retry.click()
+  await started
 })

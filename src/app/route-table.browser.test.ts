@@ -1,0 +1,46 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { cdp } from 'vitest/browser'
+import { authApi } from '../api/auth/auth-api'
+import { saveAuthTokenFrom } from '../api/auth/auth-token'
+import { GuestRoutes } from '../common/guest/guest-routes'
+import { find } from '../core/registry'
+import { localStorageService } from '../core/storage/local-storage-service'
+import { navigator } from '../navigation/navigator'
+import { routeTable } from './route-table'
+import { startUp } from './start-up'
+
+// Without motion nobody need wait for it.
+const reduceMotion = (value: 'reduce' | '') =>
+  (cdp() as unknown as { send(method: string, parameters: object): Promise<void> }).send('Emulation.setEmulatedMedia', {
+    features: [{ name: 'prefers-reduced-motion', value }],
+  })
+
+/** The splash leads on to another page by itself. */
+const names = routeTable.map(({ name }) => name).filter((name) => name !== '/splash')
+
+beforeAll(async () => {
+  await reduceMotion('reduce')
+  document.body.innerHTML = '<div id="app"></div>'
+  await startUp()
+  await vi.waitFor(() => expect(navigator.currentRoute).toBe('/'), 5000)
+})
+afterAll(() => reduceMotion(''))
+
+it('lets guests open what is theirs, and leads them to sign-in from everything else', () => {
+  for (const name of names) {
+    void navigator.push(`${name}?workId=1`)
+    expect(navigator.currentRoute).toBe(GuestRoutes.allows(name) ? name : '/login')
+    void navigator.replaceAll('/')
+  }
+})
+
+it('opens every page, also without arguments and over all others', async () => {
+  const token = await find(authApi).login({ identifier: 'reader@varnel.example', password: 'paper-and-ink' })
+  saveAuthTokenFrom(find(localStorageService), token)
+  const entries = names.map((name) => {
+    void navigator.push(name, null, { again: true })
+    return navigator.top.peek()!
+  })
+  const opened = () => entries.map(({ name, trouble, controller }) => [name, trouble.value, controller !== null])
+  await expect.poll(opened, { timeout: 20_000 }).toEqual(names.map((name) => [name, null, true]))
+}, 30_000)

@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test'
+import { byKey, expect, test } from './world'
+
+const refresh = '/api/v1/auth/refresh'
+const openProfileTab = (page: Page) => page.getByRole('button', { name: /^(Me|我的)$/ }).click()
+const settings = (page: Page) => byKey(page, 'open-settings').getByRole('button')
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/')
+  await openProfileTab(page)
+  await byKey(page, 'sign-in:profileTab').click()
+  await byKey(page, 'login-primary').click()
+  await byKey(page, 'login-identifier').locator('input').fill('reader')
+  await byKey(page, 'login-password').locator('input').fill('paper-and-ink')
+  await byKey(page, 'login-password').locator('input').press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
+})
+
+test('two tabs that start at once share one refresh, and each other’s sign-out', async ({ page, context, world }) => {
+  const other = await context.newPage()
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  await context.route(`**${refresh}`, async (route) => {
+    await held
+    await route.fallback()
+  })
+  await page.reload()
+  await other.goto('/')
+  const waiting = () => other.evaluate(async () => (await navigator.locks.query()).pending?.length)
+  await expect.poll(waiting).toBe(1)
+  letGo()
+  for (const tab of [page, other]) {
+    await openProfileTab(tab)
+    await expect(settings(tab)).toBeVisible()
+  }
+  expect(await world.log(refresh)).toHaveLength(1)
+
+  await settings(page).click()
+  await settings(other).click()
+  await byKey(other, 'settings-logout').click()
+  await other.getByRole('dialog').getByRole('button').first().click()
+  await expect(byKey(page, 'sign-in:profileTab')).toBeVisible()
+})
