@@ -30,6 +30,7 @@ export class FingerSelection {
   #waiting = 0
   #finger = { x: 0, y: 0 }
   #grip: Grip | null = null
+  #touch = new AbortController()
 
   constructor(
     private readonly root: HTMLElement,
@@ -39,17 +40,20 @@ export class FingerSelection {
   /** Heard before the page, which must not take the same finger for a turn or a scroll. */
   listen(): () => void {
     const listeners = new AbortController()
-    const { signal } = listeners
-    const options = { capture: true, signal }
-    this.root.addEventListener('touchstart', this.#start, { ...options, passive: true })
-    this.root.addEventListener('touchmove', this.#move, { ...options, passive: false })
-    this.root.addEventListener('touchend', this.#end, options)
-    this.root.addEventListener('touchcancel', this.#end, options)
+    this.root.addEventListener('touchstart', this.#start, { capture: true, passive: true, signal: listeners.signal })
+    this.#follow(this.root, listeners.signal)
     return () => {
       listeners.abort()
+      this.#touch.abort()
       clearTimeout(this.#waiting)
       this.#grip = null
     }
+  }
+
+  #follow(element: Element, signal: AbortSignal) {
+    element.addEventListener('touchmove', this.#move as EventListener, { capture: true, passive: false, signal })
+    element.addEventListener('touchend', this.#end as EventListener, { capture: true, signal })
+    element.addEventListener('touchcancel', this.#end as EventListener, { capture: true, signal })
   }
 
   readonly #start = (event: TouchEvent) => {
@@ -59,14 +63,15 @@ export class FingerSelection {
     if (!touch || event.touches.length > 1) return
     this.#grip = null
     this.#finger = { x: touch.clientX, y: touch.clientY }
+    // Text may be drawn anew under a finger. What was touched first still hears of it, but nothing around does.
+    this.#touch.abort()
+    this.#touch = new AbortController()
+    this.#follow(target, this.#touch.signal)
     const handle = target.closest<HTMLElement>('[data-selection-handle]')
     if (handle) {
       event.stopPropagation()
       this.#grabHandle(handle.dataset.selectionHandle === 'start')
-    } else if (!target.closest('button, a')) {
-      const page = pageAround(target)
-      if (page) this.#waiting = window.setTimeout(() => this.#takeWord(page), holdTime)
-    }
+    } else if (!target.closest('button, a')) this.#waiting = window.setTimeout(() => this.#takeWord(), holdTime)
   }
 
   readonly #move = (event: TouchEvent) => {
@@ -88,13 +93,16 @@ export class FingerSelection {
     if (event.cancelable) event.preventDefault()
     event.stopPropagation()
     this.#grip = null
+    this.#touch.abort()
     const selected = this.selection.selected.peek()
     if (selected) this.selection.select({ ...selected, held: null })
   }
 
-  #takeWord(page: HTMLElement) {
+  #takeWord() {
     const { x, y } = this.#finger
-    const place = placeAt(selectableTextsIn(page), x, y)
+    const touched = document.elementFromPoint(x, y)
+    const page = touched && pageAround(touched)
+    const place = page && placeAt(selectableTextsIn(page), x, y)
     const word = place && wordUnder(place, x, y)
     if (!word || !isNear(place.text, word, x, y)) return
     const { text } = place

@@ -1,12 +1,13 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { seenSpan } from '../page/open-note'
 import { copyReaderText } from './copy-reader-text'
+import { findAgain } from './find-again'
 import type { ReaderSelectionMenuActions } from './menu-actions'
 import { heldLine, isEdgeSeen, toolbarAnchors } from './overlay-places'
 import type { ReaderSelection, Selected } from './reader-selection'
 import { pageAround } from './selectable-text'
 import { selectionEdges } from './selection-edges'
-import { SelectionHandle, selectionHandleHeight } from './selection-handle'
+import { SelectionHandle, selectionHandleSize } from './selection-handle'
 import { SelectionMagnifier } from './selection-magnifier'
 import styles from './selection-overlay.module.css'
 import { readerSelectedText, readerTextSelectionOf } from './selection-spans'
@@ -43,14 +44,19 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
 
   moves.count.value
   const edges = page && selectionEdges(pieces)
-  // Other text took the place of the selected words.
+  const lastPage = useRef(page)
+  if (page) lastPage.current = page
+  // Other text took the place of the selected words, or the same words were drawn anew.
   useLayoutEffect(() => {
-    if (!edges) selection.clearIfAny()
+    if (edges) return
+    const again = isNative || !lastPage.current ? [] : findAgain(pieces, lastPage.current)
+    if (selectionEdges(again)) selection.select({ ...selected, pieces: again })
+    else selection.clearIfAny()
   })
 
   const seen = (page && seenSpan(page)) ?? { top: 0, bottom: innerHeight }
   const isAtRest = !held && !moves.isMoving.value
-  const anchors = edges && isAtRest ? toolbarAnchors(edges, seen, isNative ? 0 : selectionHandleHeight) : null
+  const anchors = edges && isAtRest ? toolbarAnchors(edges, seen, isNative ? 0 : selectionHandleSize) : null
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps the browser's selection while its menu is used.
     <div ref={layer} popover="manual" class={styles.layer} onMouseDown={(event) => event.preventDefault()}>

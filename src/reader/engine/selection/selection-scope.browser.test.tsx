@@ -37,8 +37,8 @@ const english = [
 ]
 const arabic = ['قال النوتيّ إنّ النهر يغيّر لونه مرّة كلّ عام، ولم يرَه أحد.', 'ثمّ طوى حبله.']
 
-function show(paragraphs: readonly string[], textDirection: 'ltr' | 'rtl' = 'ltr') {
-  const baseStyle = { fontSize: 18, lineHeight: 1.8 }
+function show(paragraphs: readonly string[], textDirection: 'ltr' | 'rtl' = 'ltr', fontSize = 18) {
+  const baseStyle = { fontSize, lineHeight: 1.8 }
   const metrics = testMetrics({ width: 350, firstPageHeight: 700, pageHeight: 700, baseStyle, textDirection })
   const [page] = ReaderPaginator.layout(testChapter(paragraphs), metrics, browserTextLayout)
   const actionsOf = (passage: ReaderTextSelection) => ({ highlight: { onTap: () => highlight(passage) } })
@@ -122,6 +122,17 @@ it('gives a tap beside the words no other meaning than to clear them', async () 
   expect(tapPage).not.toHaveBeenCalled()
   await playTouch([pointAt('coiled')])
   expect(tapPage).toHaveBeenCalledOnce()
+})
+
+it('keeps the words when their text is laid out anew, and lets go of them when they are gone', async () => {
+  show(english)
+  await press('river')
+  show(english, 'ltr', 24)
+  const end = () => selectionEdges(selection.selected.peek()!.pieces)?.end.x
+  await expect.poll(end).toBeCloseTo(pointAt('river', 'end').x, 1)
+  expect(selectedText()).toBe('river')
+  show([english[0]!.toUpperCase()])
+  await expect.poll(() => selection.selected.peek()).toBeNull()
 })
 
 it('hands over the passage, and clears it first', async () => {
