@@ -1,20 +1,11 @@
 import type { Page } from '@playwright/test'
+import { openProfileTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const refresh = '/api/v1/auth/refresh'
-const openProfileTab = (page: Page) => page.getByRole('button', { name: /^(Me|我的)$/ }).click()
 const settings = (page: Page) => byKey(page, 'open-settings').getByRole('button')
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/')
-  await openProfileTab(page)
-  await byKey(page, 'sign-in:profileTab').click()
-  await byKey(page, 'login-primary').click()
-  await byKey(page, 'login-identifier').locator('input').fill('reader')
-  await byKey(page, 'login-password').locator('input').fill('paper-and-ink')
-  await byKey(page, 'login-password').locator('input').press('Enter')
-  await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
-})
+test.beforeEach(({ page }) => startSignedIn(page))
 
 test('two tabs that start at once share one refresh, and each other’s sign-out', async ({ page, context, world }) => {
   const other = await context.newPage()

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { openProfileTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const dialogButton = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name })
@@ -6,20 +7,12 @@ const row = (page: Page, key: string) => byKey(page, key).getByRole('button')
 const closed = (page: Page, route: string) => expect(page.locator(`[data-page-layer="${route}"]`)).toHaveCount(0)
 
 async function openSettings(page: Page) {
-  await page.getByRole('button', { name: /^(Me|我的)$/ }).click()
+  await openProfileTab(page)
   await row(page, 'open-settings').click()
 }
 
-/** The reader whom the server knows, whose account speaks Chinese. */
 test.beforeEach(async ({ page }) => {
-  await page.goto('/')
-  await page.getByRole('button', { name: 'Me', exact: true }).click()
-  await byKey(page, 'sign-in:profileTab').click()
-  await byKey(page, 'login-primary').click()
-  await byKey(page, 'login-identifier').locator('input').fill('reader')
-  await byKey(page, 'login-password').locator('input').fill('paper-and-ink')
-  await byKey(page, 'login-password').locator('input').press('Enter')
-  await dialogButton(page, '知道了').click()
+  await startSignedIn(page)
   await openSettings(page)
 })
 

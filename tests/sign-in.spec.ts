@@ -1,20 +1,13 @@
 import type { Page } from '@playwright/test'
+import { enterPassword, openProfileTab } from './reader'
 import { byKey, expect, test } from './world'
 
 const field = (page: Page, key: string) => byKey(page, key).locator('input')
 const invitation = (page: Page) => byKey(page, 'sign-in:profileTab')
 const signInPage = (page: Page) => page.locator('[data-page-layer="/login"]')
 
-/** Where a guest is invited to sign in, and others find their settings. */
-async function openProfileTab(page: Page) {
-  await page.getByRole('button', { name: 'Me', exact: true }).click()
-}
-
 async function signIn(page: Page, identifier: string, password: string) {
-  await byKey(page, 'login-primary').click()
-  await field(page, 'login-identifier').fill(identifier)
-  await field(page, 'login-password').fill(password)
-  await field(page, 'login-password').press('Enter')
+  await enterPassword(page, identifier, password)
   await expect(signInPage(page)).toHaveCount(0)
 }
 

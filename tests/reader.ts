@@ -1,0 +1,22 @@
+import type { Page } from '@playwright/test'
+import { byKey } from './world'
+
+export const openProfileTab = (page: Page) => page.getByRole('button', { name: /^(Me|我的)$/ }).click()
+
+/** What the panel of the sign-in page takes to let somebody in. */
+export async function enterPassword(page: Page, identifier: string, password: string) {
+  await byKey(page, 'login-primary').click()
+  await byKey(page, 'login-identifier').locator('input').fill(identifier)
+  await byKey(page, 'login-password').locator('input').fill(password)
+  await byKey(page, 'login-password').locator('input').press('Enter')
+}
+
+/** Starts the app for the reader whom the server knows, whose account speaks Chinese. */
+export async function startSignedIn(page: Page) {
+  await page.goto('/')
+  await openProfileTab(page)
+  await byKey(page, 'sign-in:profileTab').click()
+  await enterPassword(page, 'reader', 'paper-and-ink')
+  // This reader has not been told of recommendations yet.
+  await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
+}
