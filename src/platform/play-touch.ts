@@ -5,8 +5,8 @@ export interface TouchPoint {
   readonly y: number
   /** Milliseconds since the point before. */
   readonly after?: number
-  /** Milliseconds for which the finger truly rests there, for what has a clock of its own. */
-  readonly held?: number
+  /** Done while the finger rests there: it has a clock of its own, and tests don't wait. */
+  readonly meanwhile?: () => void
 }
 
 /** For browser tests: a finger that goes down at the first point, through the others, and up after a rest. */
@@ -19,10 +19,10 @@ export async function playTouch(points: readonly TouchPoint[], rest = 0): Promis
   const send = (type: string, touchPoints: object[]) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: time / 1000 })
 
-  for (const [index, { x, y, after = 16, held = 0 }] of points.entries()) {
+  for (const [index, { x, y, after = 16, meanwhile }] of points.entries()) {
     time += after
     await send(index === 0 ? 'touchStart' : 'touchMove', [{ x: frame.left + x * scale, y: frame.top + y * scale }])
-    if (held > 0) await new Promise((resolve) => setTimeout(resolve, held))
+    meanwhile?.()
   }
   time += rest
   await send('touchEnd', [])

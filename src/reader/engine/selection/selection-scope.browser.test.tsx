@@ -2,7 +2,7 @@ import { render } from 'preact'
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { find } from '../../../core/registry'
-import { playTouch } from '../../../platform/play-touch'
+import { playTouch, type TouchPoint } from '../../../platform/play-touch'
 import { i18nService } from '../../../text/i18n-service'
 import '../../../ui/theme/theme'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
@@ -61,7 +61,15 @@ function pointAt(word: string, part: 'middle' | 'start' | 'end' = 'middle') {
   return { x: origin.left + x, y: origin.top + (box!.top + box!.bottom) / 2 }
 }
 
-const press = (word: string) => playTouch([{ ...pointAt(word), held: 450 }])
+/** A finger that rests so long on a word, and then goes on. */
+function press(word: string, ...onwards: readonly TouchPoint[]) {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const meanwhile = () => {
+    vi.advanceTimersByTime(400)
+    vi.useRealTimers()
+  }
+  return playTouch([{ ...pointAt(word), meanwhile }, ...onwards])
+}
 const selectedText = () => readerSelectedText(selection.selected.peek()?.pieces ?? [])
 const entry = (name: string) => host.querySelector<HTMLElement>(`[data-key="reader-selection-${name}"]`)
 
@@ -97,7 +105,7 @@ it('takes whole words while the finger that pressed moves on, and keeps the page
   show(english)
   const scroll = vi.fn()
   host.addEventListener('touchmove', scroll)
-  await playTouch([{ ...pointAt('river'), held: 450 }, pointAt('nobody')])
+  await press('river', pointAt('nobody'))
   expect(selectedText()).toBe('river changed its colour once a year, and that nobody')
   expect(scroll).not.toHaveBeenCalled()
   host.removeEventListener('touchmove', scroll)
@@ -106,10 +114,12 @@ it('takes whole words while the finger that pressed moves on, and keeps the page
 it('selects nothing for a swipe or a short touch', async () => {
   show(english)
   const { x, y } = pointAt('river')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await playTouch([
     { x, y },
-    { x: x + 40, y, held: 450 },
+    { x: x + 40, y, meanwhile: () => vi.advanceTimersByTime(400) },
   ])
+  vi.useRealTimers()
   await playTouch([{ x, y }])
   expect(selection.selected.peek()).toBeNull()
 })
