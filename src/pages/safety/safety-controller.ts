@@ -134,7 +134,9 @@ export class SafetyController extends PageController {
       const succeed = await request()
       if (this.isSameReader) succeed()
     } catch (thrown) {
-      this.error.value = explain(asFailure(thrown))
+      const error = explain(asFailure(thrown))
+      if (!this.isSameReader) return
+      this.error.value = error
       this.isUncertain.value = true
     } finally {
       this.sending.value = null

@@ -32,6 +32,7 @@ export function LanguageSettingRow({ controller, field }: Props) {
     <VarnelSettingRow
       title={title}
       subtitle={options.length > 0 ? description : text.fieldEmpty(field)}
+      subtitleMaxLines={null}
       value={current ? LanguageOption.displayName(current) : controller.codeOf(field)}
       enabled={options.length > 0 && !controller.isSaving.value}
       onTap={options.length > 1 ? pick : undefined}
