@@ -1,0 +1,29 @@
+import { signal } from '@preact/signals'
+import { expect, it, vi } from 'vitest'
+import { LocalStorageService } from '../../core/storage/local-storage-service'
+import { memoryDevice } from '../../core/storage/memory-device'
+import { ApplicationController } from './application-controller'
+import { tabPages } from './tab-page'
+
+const tokens = { accessToken: 'a', expiresAt: '', refreshToken: 'r', refreshExpiresAt: '' }
+const shelf = () => tabPages.shelf.current.peek()?.controller
+const nextShelf = (former?: object) => vi.waitFor(() => expect(shelf() ?? former).not.toBe(former))
+
+it('shows each account its own shelf, made at the first visit', async () => {
+  const storage = await LocalStorageService.open(memoryDevice(), 'beta.test')
+  storage.saveAuthToken({ userId: 'user-1', ...tokens })
+  const controller = new ApplicationController(storage, signal(null))
+  expect(shelf()).toBeUndefined()
+  controller.selectDestination('library')
+  await nextShelf()
+  const first = shelf()!
+  storage.clearAccessToken()
+  expect(shelf()).toBe(first)
+
+  storage.saveAuthToken({ userId: 'user-2', ...tokens })
+  expect(first.isClosed).toBe(true)
+  await nextShelf(first)
+  storage.clearAuthToken()
+  expect([shelf(), controller.isInvitation('shelf'), controller.isInvitation('home')]).toEqual([undefined, true, false])
+  controller.close()
+})
