@@ -133,6 +133,17 @@ describe('signing out', () => {
     ApiClient.sessionExpiredHandler = null
   })
 
+  it('does not wait for a server that says nothing', async () => {
+    const controller = await openSettings()
+    vi.useFakeTimers({ shouldAdvanceTime: true })
+    server.next(logoutPath, { delayMs: 60_000 })
+    const done = signOut(controller)
+    await vi.advanceTimersByTimeAsync(5000)
+    await done
+    expect([storage.hasStoredSession, navigator.currentRoute]).toEqual([false, '/'])
+    vi.useRealTimers()
+  })
+
   it('leaves alone whoever signed in meanwhile', async () => {
     const controller = await openSettings()
     server.next(logoutPath, { delayMs: 20 })
