@@ -51,11 +51,13 @@ const Drawn = ({ entry }: { readonly entry: StackEntry }) => <>{entry.content.va
 function FocusKeeper({ children }: { children: ComponentChildren }) {
   // Read before the entry's own elements exist, since one of them may take the focus as it appears.
   const focusBefore = useRef(document.activeElement)
+  const wasMarked = useRef(focusBefore.current?.matches(':focus-visible'))
   useLayoutEffect(() => {
     const giveBack = () => {
       const element = focusBefore.current
       const isFree = document.activeElement === null || document.activeElement === document.body
-      if (isFree && element instanceof HTMLElement) element.focus({ preventScroll: true })
+      if (isFree && element instanceof HTMLElement)
+        element.focus({ preventScroll: true, focusVisible: wasMarked.current })
     }
     // What lies below can be reached again only once the whole view is drawn anew.
     return () => requestAnimationFrame(giveBack)
