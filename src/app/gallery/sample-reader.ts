@@ -14,6 +14,7 @@ import { ReaderChapterSequence, type ReaderSequenceLocation } from '../../reader
 import type { ReaderPageAnchor } from '../../reader/engine/values/page-anchor'
 import { ReaderTextMetrics } from '../../reader/engine/values/text-metrics'
 import { ReaderTextPage } from '../../reader/engine/values/text-page'
+import type { ReaderFontFamily } from '../../reader/look/reading-options'
 import { readerTextStyle } from '../../reader/look/reading-text-style'
 import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
 
@@ -32,6 +33,8 @@ export class SampleReader {
   readonly scrollJump = signal<ReaderScrollJump | null>(null)
   #metrics: ReaderTextMetrics | null = null
   #running = new AbortController()
+  /** The family whose letters were fetched for a chapter. */
+  readonly #prepared = new Map<ReaderChapterResponse, ReaderFontFamily>()
   /** Where the reader was when the layout began to change; kept until they move. */
   #kept: Place | null = null
   #scrolledTo: ReaderPageAnchor | null = null
@@ -65,7 +68,7 @@ export class SampleReader {
     const slice = { chapterId: chapter.chapterId, item: chapter, pages: [] }
     batch(() => {
       this.chapters.value = isEarlier ? [slice, ...this.chapters.value] : [...this.chapters.value, slice]
-      if (isEarlier) this.pager.jumpTo(this.pager.index.value + 1)
+      if (isEarlier) this.pager.renumber(1)
     })
     await this.#layOut(chapter, this.#running.signal)
   }
@@ -115,7 +118,9 @@ export class SampleReader {
   async #layOut(chapter: ReaderChapterResponse, signal: AbortSignal) {
     const metrics = this.#metrics
     if (!metrics || signal.aborted) return
-    await prepareReaderChapter(chapter, metrics.readingOptions.fontFamily)
+    const { fontFamily } = metrics.readingOptions
+    if (this.#prepared.get(chapter) !== fontFamily) await prepareReaderChapter(chapter, fontFamily)
+    this.#prepared.set(chapter, fontFamily)
     if (signal.aborted) return
     const { chapterId, locale, paragraphs, inlineAnnotations: annotations, footnotes } = chapter
     const text = { chapterId, paragraphs, annotations, footnotes, heading: ReaderChapterHeading.of(chapter) }
@@ -132,13 +137,16 @@ export class SampleReader {
       paginator.step(1)
       this.#show(chapterId, paginator.pages)
     }
-    if (await paginateInFrames(paginator, signal)) this.#show(chapterId, paginator.pages)
+    const isComplete = await paginateInFrames(paginator, signal)
+    await this.pager.settled()
+    if (isComplete && !signal.aborted) this.#show(chapterId, paginator.pages)
   }
 
   /** Puts a chapter's pages in the place of its old ones, and the reader at the words where they were. */
   #show(chapterId: string, pages: readonly ReaderTextPage[]) {
     const place = this.#kept ?? this.#place
     const isInView = place?.chapterId === chapterId
+    const index = this.pager.index.value
     const page = isInView ? pageOf(place, pages) : (this.location?.localIndex ?? 0)
     // Chapters laid out for turning can't be scrolled, and the other way round.
     const fits = (other: readonly ReaderTextPage[]) => isReaderScrollPage(other[0]) === isReaderScrollPage(pages[0])
@@ -147,7 +155,10 @@ export class SampleReader {
         if (slice.chapterId === chapterId) return pages
         return fits(slice.pages) ? slice.pages : []
       })
-      if (place) this.pager.jumpTo(ReaderChapterSequence.startOfChapter(this.chapters.value, place.chapterId) + page)
+      if (!place) return
+      const next = ReaderChapterSequence.startOfChapter(this.chapters.value, place.chapterId) + page
+      if (isInView) this.pager.jumpTo(next)
+      else this.pager.renumber(next - index)
       if (isInView && place.anchor) this.#requestJump(chapterId, place.anchor, false)
     })
   }

@@ -16,7 +16,7 @@ interface ReaderPagedSlotProps {
 
 /** A page as tall as the screen. */
 export const ReaderPagedSlot = (props: ReaderPagedSlotProps) => (
-  <div class={styles.page} tabIndex={-1}>
+  <div class={styles.page}>
     <div class={styles.text} style={{ width: `${props.page.layoutSpec.width}px` }}>
       <Step to={props.previous} onGo={props.onPreviousPage} />
       {props.children}

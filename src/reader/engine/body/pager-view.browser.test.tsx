@@ -112,7 +112,7 @@ it('mounts nothing while pages turn, and brings a distant page as if it were the
 it('leaves the page in view untouched when others arrive before it', () => {
   show({ index: 1 })
   const [page] = [...host.querySelectorAll('p')].filter((it) => it.textContent === 'page 1')
-  pager.jumpTo(4)
+  pager.renumber(3)
   draw({ pageCount: 12, shift: 3 })
   expect(inView()).toEqual(['page 1'])
   expect(page!.isConnected).toBe(true)

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useReducer, useRef } from 'preact/hooks'
+import { useLayoutEffect, useMemo, useReducer, useRef } from 'preact/hooks'
 import type { TextDirection } from '../../look/text-style'
 import { dragPages } from './page-drag'
 import { PageStrip } from './page-strip'
@@ -58,7 +58,7 @@ export function PagerView(props: PagerViewProps) {
     }
   }, [pager, isVertical, direction])
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     const frame = requestAnimationFrame(() => {
       if (prepared.prepareNext(latest.current.drawSlot, latest.current.pageCount)) redraw(0)
     })
@@ -66,7 +66,7 @@ export function PagerView(props: PagerViewProps) {
   })
 
   // The browser doesn't know of this scrolling. What floats beside words of the page follows it all the same.
-  useEffect(() => {
+  useLayoutEffect(() => {
     let frame = 0
     const tell = () => {
       root.current!.dispatchEvent(new Event('scroll'))
@@ -76,12 +76,15 @@ export function PagerView(props: PagerViewProps) {
     return () => cancelAnimationFrame(frame)
   }, [isMoving])
 
-  // Whoever reads with keys, or has the page read out, goes on at the top of the new page.
+  // Whoever reads with keys, or has the page read out, goes on at the top of the new page. A scroll needs the focus for keys.
   const pageInView = pager.indexAt(inView)
-  useEffect(() => {
+  useLayoutEffect(() => {
     const focused = document.activeElement
-    if (!focused?.contains(root.current) && !root.current!.contains(focused)) return
-    root.current!.querySelector<HTMLElement>(`.${styles.slot}:not([inert]) > *`)?.focus({ preventScroll: true })
+    if (!root.current!.contains(focused) && !(isVertical && focused?.contains(root.current))) return
+    const page = root.current!.querySelector<HTMLElement>(`.${styles.slot}:not([inert]) > *`)
+    if (!page) return
+    page.tabIndex = -1
+    page.focus({ preventScroll: true })
   }, [pageInView])
 
   return (

@@ -123,7 +123,7 @@ function usePageKeys(
   direction: TextDirection | null,
   { onPreviousPage, onNextPage }: ReaderBodyProps,
 ) {
-  useEffect(() => {
+  useLayoutEffect(() => {
     // A scroll has keys of its own.
     if (!direction) return
     const press = (event: KeyboardEvent) => {

@@ -20,8 +20,8 @@ export class ReaderPager {
   readonly #index = signal(0)
   readonly #isMoving = signal(false)
   /**
-   * The index of the page at place 0 of the strip. Only jumps change it: a page stays where it lies when others are put in
-   * front of it.
+   * The index of the page at place 0 of the strip. A page stays where it lies when others are put in front of it, so that
+   * neither a finger nor a turn is disturbed.
    */
   #origin = 0
   #stage: ReaderPagerStage | null = null
@@ -54,10 +54,27 @@ export class ReaderPager {
     }
   }
 
-  /** Shows a page at once: the same words under another number, or another part of the book. Not reported as a turn. */
+  /** So many pages came before those that were there; less than none if some went. The page in view stays the same. */
+  renumber(added: number) {
+    this.#origin += added
+    this.#index.value = this.#index.peek() + added
+  }
+
+  /** Ends when no finger holds the pages and none turns: the time to put others in their place. */
+  async settled(): Promise<void> {
+    if (!this.#isMoving.peek()) return
+    await new Promise<void>((resolve) => {
+      const stop = this.#isMoving.subscribe((isMoving) => {
+        if (isMoving) return
+        resolve()
+        queueMicrotask(() => stop())
+      })
+    })
+  }
+
+  /** Shows another page at once. Not reported as a turn. */
   jumpTo(index: number) {
-    this.#origin += index - this.#index.peek()
-    this.#index.value = index
+    this.renumber(index - this.#index.peek())
     if (!this.#isMoving.peek()) return
     this.#stage?.strip.hold(this.place)
     this.#rest()

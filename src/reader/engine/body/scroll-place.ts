@@ -17,27 +17,23 @@ export function readerPlaceInView(text: Element, { top, bottom }: DOMRect): Read
   return null
 }
 
-/** The piece of a paragraph that holds a place of it, or comes nearest. */
-export function readerPieceAt(
-  paragraphs: readonly ReaderPageParagraph[],
-  { paragraphIndex, charStart }: ReaderPageAnchor,
-): ReaderPageParagraph | null {
-  const pieces = paragraphs.filter((paragraph) => paragraph.paragraphIndex === paragraphIndex)
-  return pieces.findLast(({ start }) => start <= charStart) ?? pieces[0] ?? null
+/** Where a piece of a paragraph begins on the screen; null while it isn't mounted. */
+export function readerTopOfPiece(text: Element, { paragraphIndex, start }: ReaderPageParagraph): number | null {
+  return pieceElement(text, paragraphIndex, start)?.getBoundingClientRect().top ?? null
 }
 
-export const readerPieceElement = (text: Element, { paragraphIndex, start }: ReaderPageParagraph) =>
-  text.querySelector(`[data-key="${readerParagraphKey(paragraphIndex, start)}"]`)
-
-/** Where the line of a place stands on the screen; null while it isn't mounted. */
+/** Where the line of a place begins on the screen. */
 export function readerTopOfPlace(text: Element, piece: ReaderPageParagraph, charStart: number): number | null {
-  const element = readerPieceElement(text, piece)
-  if (!element) return null
-  const [shown] = piece.kind === 'text' ? selectableTextsIn(element) : []
-  if (!shown?.slice) return element.getBoundingClientRect().top
+  const element = pieceElement(text, piece.paragraphIndex, piece.start)
+  const [shown] = element && piece.kind === 'text' ? selectableTextsIn(element) : []
+  if (!shown?.slice) return readerTopOfPiece(text, piece)
   const { laidOut, slice } = shown
-  const offset = ReaderTextSlice.displayOffset(slice, Math.min(Math.max(charStart, slice.start), slice.end))
-  const caret = laidOut.caret(offset)
+  const caret = laidOut.caret(
+    ReaderTextSlice.displayOffset(slice, Math.min(Math.max(charStart, slice.start), slice.end)),
+  )
   const line = laidOut.lines.findLast(({ top }) => top <= (caret.top + caret.bottom) / 2)
   return laidOut.element.getBoundingClientRect().top + (line?.top ?? 0)
 }
+
+const pieceElement = (text: Element, paragraphIndex: number, start: number) =>
+  text.querySelector(`[data-key="${readerParagraphKey(paragraphIndex, start)}"]`)

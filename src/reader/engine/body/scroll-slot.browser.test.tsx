@@ -31,7 +31,6 @@ const long = testChapter(
     index % 3 ? 'lili '.repeat(20 + 9 * (index % 7)) : `${index} 字字`.repeat(12),
   ),
 )
-const short = testChapter(['字字', '字字'])
 
 function show(chapter = long, { fontSize = 16, jump = null as ReaderScrollJump | null } = {}) {
   const readingOptions = { ...ReaderReadingOptions.defaults, pageTurn: 'scroll' as const }
@@ -126,8 +125,11 @@ it.each([
   expect(asked.mock.calls).toEqual([[answer]])
 })
 
-it('lets a finger pull at a chapter that is shorter than the screen', async () => {
-  show(short)
+it.each([
+  ['is shorter than the screen', ['字字', '字字']],
+  ['has no text', []],
+])('lets a finger pull at a chapter that %s', async (_, paragraphs) => {
+  show(testChapter(paragraphs))
   await playTouch([300, 320, 350, 380].map((y) => ({ x: 200, y })))
   expect(asked.mock.calls).toEqual([['previous']])
 })

@@ -1,11 +1,12 @@
 import type { ComponentChildren } from 'preact'
-import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import type { ReaderPageAnchor } from '../values/page-anchor'
 import type { ReaderTextPage } from '../values/text-page'
 import { listenToEndPulls } from './end-pulls'
 import { readerKeyStep } from './page-keys'
+import type { ReaderScrollGoal } from './scroll-sections'
 import styles from './scroll-slot.module.css'
-import { type ReaderScrollGoal, ReaderScrollView } from './scroll-view'
+import { ReaderScrollView } from './scroll-view'
 
 /** A place to be shown. Whoever asks again gives another token. */
 export interface ReaderScrollJump {
@@ -78,7 +79,7 @@ export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
     if (end > 0) onNextPage()
     else onPreviousPage()
   }
-  useEffect(() => {
+  useLayoutEffect(() => {
     const resized = new ResizeObserver(reportSoon)
     resized.observe(scroller.current!)
     const isAt = (end: 1 | -1) => latest.current.view.isAt(end)
@@ -97,7 +98,7 @@ export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keys scroll it, as they do everywhere.
-    <div ref={scroller} class={styles.scroller} tabIndex={-1} onScroll={reportSoon} onKeyDown={pressKey}>
+    <div ref={scroller} class={styles.scroller} onScroll={reportSoon} onKeyDown={pressKey}>
       <div class={styles.column} style={{ width: `${page.layoutSpec.width}px` }}>
         {/* The empty ones stand for what isn't mounted above and below. */}
         <div />

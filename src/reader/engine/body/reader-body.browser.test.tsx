@@ -1,0 +1,100 @@
+import { render } from 'preact'
+import { afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { find } from '../../../core/registry'
+import { i18nService } from '../../../text/i18n-service'
+import { ReaderReadingOptions } from '../../look/reading-options'
+import { browserTextLayout } from '../layout/browser-text-layout'
+import { ReaderPaginator } from '../pagination/reader-paginator'
+import { linesOfText, testChapter, testMetrics } from '../pagination/test-chapter'
+import { ReaderSelection } from '../selection/reader-selection'
+import type { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderTextPage } from '../values/text-page'
+import { ReaderBody, type ReaderBodyProps } from './reader-body'
+import { ReaderPager } from './reader-pager'
+
+const host = document.body.appendChild(document.createElement('div'))
+host.style.cssText = 'position: fixed; inset: 0'
+const asked = vi.fn()
+const onMetrics = vi.fn<(metrics: ReaderTextMetrics) => void>()
+
+beforeAll(() => find(i18nService).ensureInitialized('zh-Hans'))
+afterEach(() => {
+  render(null, host)
+  asked.mockReset()
+  onMetrics.mockReset()
+})
+
+const layOut = (paragraphs: readonly string[], pageTurn: 'slide' | 'scroll' = 'slide', height = 796) => {
+  const readingOptions = { ...ReaderReadingOptions.defaults, pageTurn }
+  const metrics = testMetrics({ width: 350, pageHeight: height, firstPageHeight: height, readingOptions })
+  return ReaderPaginator.layout(testChapter(paragraphs), metrics, browserTextLayout)
+}
+
+function show(pages: readonly ReaderTextPage[], changes: Partial<ReaderBodyProps> = {}) {
+  render(
+    <ReaderBody
+      pager={new ReaderPager()}
+      selection={new ReaderSelection()}
+      pageCount={Math.max(1, pages.length)}
+      pageAt={(index) => pages[index] ?? null}
+      readingOptions={ReaderReadingOptions.defaults}
+      annotationOptions={{ mentionDisplay: 'bubble' }}
+      reservesChapterEndBar={false}
+      annotationsFor={() => []}
+      footnotesFor={() => []}
+      onMetrics={onMetrics}
+      onPageChanged={(page) => asked('page', page)}
+      onPreviousPage={() => asked('previous')}
+      onNextPage={() => asked('next')}
+      onToggleChrome={() => asked('chrome')}
+      {...changes}
+    />,
+    host,
+  )
+}
+
+const tap = (x: number) =>
+  document.elementFromPoint(x, 700)!.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: x, clientY: 700 }))
+const press = (key: string) =>
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+
+it('tells for what room chapters are to be laid out, and holds their place meanwhile', async () => {
+  show([], { reservesChapterEndBar: true, readingOptions: { ...ReaderReadingOptions.defaults, margin: 'large' } })
+  await vi.waitFor(() => expect(onMetrics).toHaveBeenCalled())
+  const [metrics] = onMetrics.mock.lastCall!
+  expect(metrics).toMatchObject({
+    width: innerWidth - 64,
+    pageHeight: innerHeight - 48,
+    firstPageHeight: innerHeight - 48,
+  })
+  expect(metrics.chapterEndMinHeight).toBeGreaterThan(24)
+  expect(host.querySelectorAll('[data-key="reader-page-skeleton"] [data-skeleton]')).toHaveLength(15)
+})
+
+it('turns pages by taps and keys, as the text runs', () => {
+  const pages = layOut([linesOfText(300)])
+  show(pages)
+  for (const x of [20, innerWidth / 2, innerWidth - 20]) tap(x)
+  for (const key of ['ArrowRight', 'PageUp', 'a']) press(key)
+  show(pages, { readingDirection: 'rtl' })
+  tap(20)
+  press('ArrowRight')
+  const answers = ['previous', 'chrome', 'next', 'next', 'previous', 'next', 'previous']
+  expect(asked.mock.calls.flat()).toEqual(answers)
+})
+
+it('keeps showing a chapter in the way it was laid out', () => {
+  show(layOut([linesOfText(300)], 'scroll'))
+  tap(20)
+  expect(asked.mock.calls).toEqual([['chrome']])
+})
+
+it('ends a chapter with a mark where there is room, or with what its owner gives', () => {
+  const mark = () => host.textContent!.includes('本章完')
+  show(layOut(['字']))
+  expect(mark()).toBe(true)
+  show(layOut(['字'], 'slide', 60))
+  expect(mark()).toBe(false)
+  show(layOut(['字'], 'slide', 60), { chapterEndFooter: () => 'more to come' })
+  expect(host.textContent).toContain('more to come')
+})
