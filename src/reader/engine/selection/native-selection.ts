@@ -47,7 +47,10 @@ function nativePieces(root: HTMLElement): readonly SelectedPiece[] {
   const range = native.getRangeAt(0)
   if (!range.intersectsNode(root)) return []
   return selectableTextsIn(root).flatMap((text) => {
-    const part = range.intersectsNode(text.laidOut.element) ? partIn(range, text) : null
+    const { element } = text.laidOut
+    // A drag beyond the last line reaches into the next page, which waits out of sight.
+    const isSelected = range.intersectsNode(element) && !element.closest('[inert]')
+    const part = isSelected ? partIn(range, text) : null
     return part && part.start < part.end ? [selectedPiece(text, part.start, part.end)] : []
   })
 }
