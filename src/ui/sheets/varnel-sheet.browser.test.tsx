@@ -148,3 +148,14 @@ it('answers with the first of two quick picks', async () => {
   rows()[0]!.click()
   expect(await picked).toBe('b')
 })
+
+it('shows all of a short list, also with large letters and a long description', async () => {
+  document.documentElement.style.fontSize = '28px'
+  const options = ['a', 'b', 'c'].map((value) => ({ label: value, value, description: value }))
+  const description = 'Why one would choose, in more words than one line takes. '.repeat(2)
+  void VarnelSheet.options({ title: 'Pick', description, options, selected: 'c' })
+  await expect.poll(() => panel()?.querySelector('ul')).toBeTruthy()
+  const list = panel()!.querySelector('ul')!.parentElement!
+  expect(list.scrollHeight).toBe(list.clientHeight)
+  document.documentElement.style.fontSize = ''
+})

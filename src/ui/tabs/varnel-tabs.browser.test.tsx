@@ -59,6 +59,12 @@ it('starts the next view under its pinned tabs', () => {
   expect(page.scrollTop).toBe(60)
 })
 
+it('can be reached by keyboard while no tab is selected', async () => {
+  render(<VarnelTabs look="plain" items={['One', 'Two']} index={-1} onChanged={() => {}} />, host)
+  await userEvent.keyboard('{Tab}')
+  expect(document.activeElement).toBe(tab('One'))
+})
+
 it('follows the arrow keys as the tabs are drawn', async () => {
   document.documentElement.dir = 'rtl'
   render(<VarnelTabs look="segmented" items={['One', 'Two', 'Three']} index={0} onChanged={() => {}} />, host)
