@@ -29,7 +29,7 @@ export const LanguageCatalogPicker = {
     const choice = new LanguageChoice(options, initialSelection)
     return VarnelSheet.show<ReadonlySet<string>>(
       ({ close }) => <PickerBody title={title} multiple={multiple} choice={choice} onPicked={close} />,
-      { controller: choice, height: 'calc(100vh - var(--safe-top) - 56px)' },
+      { controller: choice, height: 'calc(100dvh - var(--safe-top) - 56px)' },
     )
   },
 }
