@@ -56,12 +56,15 @@ export function* placeReaderText(
     if (isWhole && spaceAfter > 0 && heightOf(line, lines.length) + spaceAfter > room && (count > 1 || !page.isEmpty)) {
       count--
     }
-    // The last words stay with the badges that were pushed into a line of their own.
-    if (trailing.length > 0 && count > 0 && line + count < lines.length && endsText(line + count - 1)) count--
+    // The last words stay with the badges that were pushed into lines of their own.
+    if (trailing.length > 0 && line + count < lines.length) {
+      while (count > 0 && endsText(line + count - 1)) count--
+    }
     if (endReserve === 0 || line + count < lines.length) return count
     const cardsHeight = group.cards.reduce((sum, { height }) => sum + cardGap + height, 0)
     if (heightOf(line, line + count) + cardsHeight + endReserve <= room) return count
-    const back = trailing.length > 0 && lines.length >= 2 && endsText(lines.length - 2) ? 2 : 1
+    let back = 1
+    while (trailing.length > 0 && back < lines.length && endsText(lines.length - back - 1)) back++
     if (count > back) return count - back
     return page.isEmpty ? count : 0
   }
@@ -79,9 +82,10 @@ export function* placeReaderText(
       }
       // At the top of a page a line is placed even when it doesn't fit.
       const next = line + Math.max(count, 1)
-      const endsParagraph = group.isParagraphEnd && next >= lines.length
-      const end = endsParagraph ? length : Math.min(Math.max(laidOut.lineEnd(next - 1), start + 1), length)
-      const height = before + heightOf(line, next) + (endsParagraph ? spaceAfter : 0)
+      const isLastLine = group.isParagraphEnd && next >= lines.length
+      const end = isLastLine ? length : Math.min(Math.max(laidOut.lineEnd(next - 1), start + 1), length)
+      // Badges are never parted from the text: the lines behind its end come along.
+      const height = before + (end === length ? heightOf(line, lines.length) + spaceAfter : heightOf(line, next))
       page.add(readerTextSlice(text, start, end, stretchesReaderLine(text, start, end, next - 1)), height)
       line = next
       start = nextSliceStart(source.text, end)

@@ -64,12 +64,22 @@ it('goes on where it stopped, a whole paragraph at a time', () => {
   expect(paginator.pages).toEqual(paginate(chapter))
 })
 
+const footnotes = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({ footnote_no: index + 1, paragraph_index: 0, body: 'x' }))
+
 it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, readonly unknown[]]>([
   [
     'the last words with badges that were pushed into a line of their own',
-    [[linesOfText(5)], { footnotes: [{ footnote_no: 1, paragraph_index: 0, body: 'x' }] }],
+    [[linesOfText(5)], { footnotes: footnotes(1) }],
     {},
     [[4], [1]],
+  ],
+  ['the last words with two lines of badges', [[linesOfText(4)], { footnotes: footnotes(8) }], {}, [[3], [1]]],
+  [
+    'the last words with two lines of badges above the bar of a chapter’s end',
+    [[linesOfText(2)], { footnotes: footnotes(8) }],
+    { chapterEndMinHeight: 30 },
+    [[1], [1]],
   ],
   ['room for the bar below a chapter', [[linesOfText(4)]], { chapterEndMinHeight: 30 }, [[3], [1]]],
   [
