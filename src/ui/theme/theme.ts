@@ -1,4 +1,5 @@
 import { reducedMotion } from '../../platform/motion-preference'
+import { paintSystemBars } from '../../platform/system-bars'
 import './colors.css'
 import './tokens.css'
 import './base.css'
@@ -8,12 +9,22 @@ export type ThemeMode = 'light' | 'dark' | 'system'
 
 const root = () => document.documentElement
 
+const paintBars = () => paintSystemBars(getComputedStyle(root()).backgroundColor)
+
 function apply(mode: ThemeMode) {
   if (mode === 'system') delete root().dataset.theme
   else root().dataset.theme = mode
+  paintBars()
 }
 
 let isSet = false
+
+/** Once, at the start: from then on the bars also follow the device when evening comes. */
+function start() {
+  isSet = true
+  paintBars()
+  matchMedia('(prefers-color-scheme: dark)').addEventListener('change', paintBars)
+}
 
 export const VarnelTheme = {
   /**
@@ -22,7 +33,7 @@ export const VarnelTheme = {
    */
   use(mode: ThemeMode) {
     const fades = isSet && !document.hidden && !reducedMotion.peek() && 'startViewTransition' in document
-    isSet = true
+    if (!isSet) start()
     if ((root().dataset.theme ?? 'system') === mode) return
     if (fades) document.startViewTransition(() => apply(mode)).ready.catch(() => {})
     else apply(mode)
