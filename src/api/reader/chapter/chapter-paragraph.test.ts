@@ -56,10 +56,14 @@ describe('pictures', () => {
   })
 
   it('are known by the list that came along, or by their digest alone', () => {
-    const illustrations = [{ sha256: digest('a'), width: 8, height: 6, url: 'https://cdn.example/a.png' }]
-    const list = read({ illustrations, paragraphs: ['a', 'b'].map((it) => ({ body: picture('', digest(it)) })) })
+    const illustrations = [
+      { sha256: digest('a'), width: 8, height: 6, url: 'https://cdn.example/a.png' },
+      { sha256: digest('c'), width: -8, height: 1e15 },
+    ]
+    const list = read({ illustrations, paragraphs: ['a', 'c', 'b'].map((it) => ({ body: picture('', digest(it)) })) })
     expect(list.map((paragraph) => paragraph.illustration)).toMatchObject([
       { width: 8, height: 6, url: 'https://cdn.example/a.png' },
+      { width: 0, height: 0, url: null },
       { width: 0, height: 0, url: null },
     ])
   })

@@ -61,9 +61,17 @@ export function readerIllustrationLookup(map: Json, key: string): ReaderIllustra
     return {
       sha256,
       alt,
-      width: jsonInt(entry, 'width'),
-      height: jsonInt(entry, 'height'),
+      width: pixelsIn(entry, 'width'),
+      height: pixelsIn(entry, 'height'),
       url: publicImageUrl(jsonString(entry, 'url')),
     }
   }
+}
+
+/** More than any device decodes: a picture that claimed it would leave a page of nothing but its frame. */
+const largestPicture = 0xffff
+
+function pixelsIn(entry: Json, key: string): number {
+  const pixels = jsonInt(entry, key)
+  return pixels > 0 && pixels <= largestPicture ? pixels : 0
 }
