@@ -1,6 +1,7 @@
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { TextStyle } from '../../look/text-style'
-import { measureText, type TextLayout } from '../layout/text-layout'
+import { measureSingleLines } from '../layout/single-lines'
+import type { TextLayout } from '../layout/text-layout'
 import { readerParagraphTextAlign } from './paragraph-style'
 
 /** The size of a style's letters as they are drawn: the unit in which source editions give their lengths. */
@@ -40,11 +41,7 @@ export function readerParagraphStartInset(
 }
 
 const markerWidth = (marker: string, style: TextStyle, textScale: number, layout: TextLayout) =>
-  measureText(
-    layout,
-    { pieces: [{ text: marker }], style, direction: 'ltr', align: 'start', width: null, textScale },
-    (text) => text.width,
-  )
+  measureSingleLines([marker], style, 'ltr', layout)[0]!.width * textScale
 
 /** An inset never takes more than half of the room there is. */
 export const readerClampedSourceInset = (inset: number, availableWidth: number): number =>
