@@ -100,6 +100,29 @@ describe('lines with something that stands out', () => {
   })
 })
 
+it.each([
+  ['en', samples.ar],
+  ['ar', samples['zh-Hans']],
+])('knows where lines end that run against their paragraph’s direction (%s)', (tag, sample) => {
+  const text = show(paragraph(tag, [{ text: sample.repeat(4) }]))
+  const lineOf = (offset: number) => {
+    const [box] = text.boxes(offset, offset + 1)
+    return box && text.lines.findLastIndex(({ top }) => top <= (box.top + box.bottom) / 2)
+  }
+  const lines = Array.from(text.content, (_, offset) => lineOf(offset))
+  expect(lineEnds(text).slice(0, -1)).toEqual(text.lines.slice(1).map((_, line) => lines.indexOf(line + 1)))
+})
+
+it('keeps the lines of ideographs that fill them exactly when marks part the text', () => {
+  const text = samples['zh-Hans'].replaceAll(/[^\p{L}]/gu, '').slice(0, 80)
+  const marked = text
+    .match(/.{1,3}/g)!
+    .map((part, index) => ({ text: part, style: index % 2 ? { color: 'red' } : null }))
+  for (const pieces of [[{ text }], marked]) {
+    expect(read(paragraph('zh-Hans', pieces, { width: 320 }), lineEnds)).toEqual([20, 40, 60, 80])
+  }
+})
+
 it('counts empty lines and says where a line feed ended one', () => {
   const answer = read(paragraph('en', [{ text: 'one\n\ntwo' }]), (text) => [text.lines.length, ...lineEnds(text)])
   expect(answer).toEqual([3, 3, 4, 8])

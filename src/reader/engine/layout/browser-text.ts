@@ -142,7 +142,8 @@ export class BrowserText implements LaidOutText {
       const progress = this.#progressOf(at, box)
       if (progress.line >= line) high = at
       else low = at + 1
-      if (progress.line === line && progress.share === 0) low = at
+      // In a line that mixes directions it may also be a later letter that stands at the edge.
+      if (progress.line === line && progress.share === 0 && this.#progressOf(at - 1, box).line < line) low = at
       guess = at + (line - progress.line - progress.share) * perLine
     }
     // The spaces at which a line was broken have no place in either line.

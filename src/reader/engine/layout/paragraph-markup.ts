@@ -58,9 +58,8 @@ function styled(tag: 'div' | 'span', css: string, locale = ''): HTMLElement {
  * would be looked for in every typeface, and found in none.
  */
 function drawable(text: string, isLast: boolean): string {
-  const start = text.search(/[^\u2060]/)
-  const drawn = start > 0 ? text.slice(start) : text
-  const lines = drawn.includes('\r') ? drawn.replaceAll('\r\n', '\u2060\n').replaceAll('\r', '\n') : drawn
+  const drawn = text.slice(text.search(/[^\u2060]|$/))
+  const lines = drawn.includes('\r') ? drawn.replaceAll('\r\n', ' \n').replaceAll('\r', '\n') : drawn
   // Few typefaces have the other hyphen; browsers also draw this one where they break a word.
   return isLast && lines.endsWith('\u00ad') ? `${lines.slice(0, -1)}-` : lines
 }

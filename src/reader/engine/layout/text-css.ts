@@ -21,13 +21,20 @@ export function textCss(style: TextStyle, textScale: number): string {
   return css
 }
 
+/**
+ * Lines of ideographs often fill their width exactly, and the browser rounds up what a line's pieces take, each by a 64th
+ * of a pixel. Without some play a mark that parts a text into more pieces would push out the last of them.
+ */
+const play = 0.25
+
 // Kept spaces that hang over a line's end cost a box each, so they are kept only where there are several in a row.
 const spacing = /[ \t]{2}|\t/
 
 export function paragraphCss(paragraph: TextParagraph): string {
   const { pieces, style, direction, align, width, textScale } = paragraph
-  const wrapping = pieces.some((piece) => !isInlineBox(piece) && spacing.test(piece.text)) ? 'pre-wrap' : 'pre-line'
-  const room = width === null ? 'width:max-content;white-space:pre' : `width:${width}px;white-space:${wrapping}`
+  const text = pieces.map((piece) => (isInlineBox(piece) ? '' : piece.text)).join('')
+  const wrapping = spacing.test(text) ? 'pre-wrap' : 'pre-line'
+  const room = width === null ? 'width:max-content;white-space:pre' : `width:${width + play}px;white-space:${wrapping}`
   const base = `font:400 ${16 * textScale}px/1.6 var(--ui-face);letter-spacing:0;overflow-wrap:break-word`
   const last = paragraph.stretchesLastLine ? 'text-align-last:justify;' : ''
   return `${base};${room};direction:${direction};text-align:${align};${last}${textCss(style, textScale)}`
