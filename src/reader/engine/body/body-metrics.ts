@@ -1,3 +1,5 @@
+import type { RefObject } from 'preact'
+import { useEffect, useLayoutEffect, useState } from 'preact/hooks'
 import { textScale } from '../../../platform/screen'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { ReaderAnnotationOptions } from '../../look/annotation-options'
@@ -20,13 +22,26 @@ export interface ReaderBodyLook {
   readonly reservesChapterEndBar: boolean
 }
 
-export interface BodySize {
-  readonly width: number
-  readonly height: number
+/** Tells after each drawing what chapters are to be laid out for in an element: most often the same as before. */
+export function useReaderBodyMetrics(
+  body: RefObject<HTMLElement | null>,
+  look: ReaderBodyLook,
+  report: (metrics: ReaderTextMetrics) => void,
+) {
+  const [size, setSize] = useState<DOMRectReadOnly | null>(null)
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(([entry]) => setSize(entry!.contentRect))
+    observer.observe(body.current!)
+    return () => observer.disconnect()
+  }, [])
+  const metrics = size && metricsFor(size, look)
+  useEffect(() => {
+    if (metrics) report(metrics)
+  })
 }
 
-/** What chapters are to be laid out for. Reads signals: what depends on it is drawn again when the device changes. */
-export function readerBodyMetrics({ width, height }: BodySize, look: ReaderBodyLook): ReaderTextMetrics {
+/** Reads signals, so that a change of the device's text size or language draws the body again. */
+function metricsFor({ width, height }: DOMRectReadOnly, look: ReaderBodyLook): ReaderTextMetrics {
   const { readingOptions, annotationOptions, readingLocale = null, downloadedFamily = null } = look
   const pageHeight = Math.round(height - 2 * readerTextVerticalPadding)
   return {

@@ -1,3 +1,5 @@
+import type { RefObject } from 'preact'
+import { useLayoutEffect } from 'preact/hooks'
 import type { TextDirection } from '../../look/text-style'
 
 const steps: Readonly<Record<string, 1 | -1>> = { PageDown: 1, PageUp: -1, ArrowDown: 1, ArrowUp: -1, ' ': 1 }
@@ -12,4 +14,32 @@ export function readerKeyStep(event: KeyboardEvent, direction: TextDirection | n
   }
   if (shiftKey) return -1
   return steps[key] ?? 0
+}
+
+interface PageTurns {
+  readonly onPreviousPage: () => void
+  readonly onNextPage: () => void
+}
+
+/** Lets keys turn the pages inside an element wherever the focus is, unless something lies over them. */
+export function useReaderPageKeys(
+  pages: RefObject<HTMLElement | null>,
+  direction: TextDirection | null,
+  { onPreviousPage, onNextPage }: PageTurns,
+) {
+  useLayoutEffect(() => {
+    if (!direction) return
+    const press = (event: KeyboardEvent) => {
+      const target = event.target as Element
+      const root = pages.current!
+      if (root.closest('[inert]') || !(target.contains(root) || root.contains(target))) return
+      const step = readerKeyStep(event, direction)
+      if (step === 0) return
+      event.preventDefault()
+      if (step > 0) onNextPage()
+      else onPreviousPage()
+    }
+    document.addEventListener('keydown', press)
+    return () => document.removeEventListener('keydown', press)
+  }, [direction, onPreviousPage, onNextPage])
 }

@@ -27,6 +27,7 @@ export function PagerView(props: PagerViewProps) {
   latest.current = props
   const [, redraw] = useReducer((count: number) => count + 1, 0)
 
+  // Read for the sake of being drawn again; all else counts in places.
   pager.index.value
   const prepared = useMemo(() => new PreparedSlots(pager), [pager])
   const slots = prepared.list(drawSlot)

@@ -1,5 +1,5 @@
 import type { ComponentChildren, TargetedMouseEvent } from 'preact'
-import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { useRef } from 'preact/hooks'
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
 import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
@@ -15,9 +15,9 @@ import type { ReaderHighlightMark } from '../values/highlight-mark'
 import type { ReaderPageAnchor } from '../values/page-anchor'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
-import { type BodySize, type ReaderBodyLook, readerBodyMetrics } from './body-metrics'
+import { type ReaderBodyLook, useReaderBodyMetrics } from './body-metrics'
 import { drawReaderSlot, isReaderScrollPage } from './body-slot'
-import { readerKeyStep } from './page-keys'
+import { useReaderPageKeys } from './page-keys'
 import { PagerView } from './pager-view'
 import styles from './reader-body.module.css'
 import type { ReaderPager } from './reader-pager'
@@ -65,8 +65,9 @@ export function ReaderBody(props: ReaderBodyProps) {
   // Pages of the other kind stay until the new ones are laid out.
   const isScroll = pageInView ? isReaderScrollPage(pageInView) : readingOptions.pageTurn === 'scroll'
   const direction = props.readingDirection ?? VarnelTypographyState.locale.value.direction
-  useMetricsReport(root, props)
-  usePageKeys(root, isScroll ? null : direction, props)
+  useReaderBodyMetrics(root, props, props.onMetrics)
+  // A scroll has keys of its own.
+  useReaderPageKeys(root, isScroll ? null : direction, props)
 
   const tap = (event: TargetedMouseEvent<HTMLDivElement>) => {
     if ((event.target as Element).closest('a, button')) return
@@ -102,41 +103,4 @@ export function ReaderBody(props: ReaderBodyProps) {
       </ReaderSelectionScope>
     </div>
   )
-}
-
-/** Tells the owner what chapters are to be laid out for. */
-function useMetricsReport(root: { readonly current: HTMLElement | null }, props: ReaderBodyProps) {
-  const [size, setSize] = useState<BodySize | null>(null)
-  useLayoutEffect(() => {
-    const observer = new ResizeObserver(([entry]) => setSize(entry!.contentRect))
-    observer.observe(root.current!)
-    return () => observer.disconnect()
-  }, [])
-  const metrics = size && readerBodyMetrics(size, props)
-  useEffect(() => {
-    if (metrics) props.onMetrics(metrics)
-  })
-}
-
-function usePageKeys(
-  root: { readonly current: HTMLElement | null },
-  direction: TextDirection | null,
-  { onPreviousPage, onNextPage }: ReaderBodyProps,
-) {
-  useLayoutEffect(() => {
-    // A scroll has keys of its own.
-    if (!direction) return
-    const press = (event: KeyboardEvent) => {
-      const target = event.target as Element
-      // Not while something lies over the page.
-      if (root.current!.closest('[inert]') || !(target.contains(root.current) || root.current!.contains(target))) return
-      const step = readerKeyStep(event, direction)
-      if (step === 0) return
-      event.preventDefault()
-      if (step > 0) onNextPage()
-      else onPreviousPage()
-    }
-    document.addEventListener('keydown', press)
-    return () => document.removeEventListener('keydown', press)
-  }, [direction, onPreviousPage, onNextPage])
 }
