@@ -6,6 +6,8 @@ import styles from './floating-card.module.css'
 import { floatingMargin, floatingPlace, type VerticalSpan } from './floating-place'
 
 interface FloatingCardProps {
+  /** Read out when the card opens. */
+  readonly label: string
   readonly anchor: VerticalSpan
   readonly page: VerticalSpan | null
   readonly direction: TextDirection
@@ -17,7 +19,7 @@ interface FloatingCardProps {
 const keepFromPage = (event: Event) => event.stopPropagation()
 
 /** A card over everything, beside the words that it belongs to. */
-export function FloatingCard({ anchor, page, direction, onDismiss, children }: FloatingCardProps) {
+export function FloatingCard({ label, anchor, page, direction, onDismiss, children }: FloatingCardProps) {
   const layer = useRef<HTMLDivElement>(null)
   const card = useRef<HTMLDivElement>(null)
 
@@ -60,6 +62,7 @@ export function FloatingCard({ anchor, page, direction, onDismiss, children }: F
         style={{ insetInline: `${floatingMargin}px` }}
         dir={direction}
         role="dialog"
+        aria-label={label}
         tabIndex={-1}
         autofocus
       >

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'preact/hooks'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
 import { ReaderAnnotationCard } from '../cards/annotation-card'
 import { FloatingCard } from '../cards/floating-card'
 import type { VerticalSpan } from '../cards/floating-place'
@@ -29,15 +29,26 @@ interface OpenNoteCardProps {
   readonly onDismiss: () => void
 }
 
-export const OpenNoteCard = ({ open, page, actions, onDismiss }: OpenNoteCardProps) => (
-  <FloatingCard anchor={open.anchor} page={open.seen} direction={page.layoutSpec.textDirection} onDismiss={onDismiss}>
-    {open.note.kind === 'mention' && <ReaderAnnotationCard annotation={open.note.annotation} scrollable />}
-    {open.note.kind === 'footnote' && <ReaderFootnoteCard footnote={open.note.footnote} />}
-    {open.note.kind === 'term' && (
-      <OpenTerm mark={open.note.mark} chapterId={page.chapterId} actions={actions} onDismiss={onDismiss} />
+export const OpenNoteCard = ({ open: { note, anchor, seen }, page, actions, onDismiss }: OpenNoteCardProps) => (
+  <FloatingCard
+    label={titleOf(note)}
+    anchor={anchor}
+    page={seen}
+    direction={page.layoutSpec.textDirection}
+    onDismiss={onDismiss}
+  >
+    {note.kind === 'mention' && <ReaderAnnotationCard annotation={note.annotation} scrollable />}
+    {note.kind === 'footnote' && <ReaderFootnoteCard footnote={note.footnote} />}
+    {note.kind === 'term' && (
+      <OpenTerm mark={note.mark} chapterId={page.chapterId} actions={actions} onDismiss={onDismiss} />
     )}
   </FloatingCard>
 )
+
+function titleOf(note: ReaderNote): string {
+  if (note.kind === 'mention') return note.annotation.label
+  return note.kind === 'term' ? ReaderTermMark.displayTitle(note.mark) : ReaderFootnote.displayMarker(note.footnote)
+}
 
 interface OpenTermProps {
   readonly mark: ReaderTermMark

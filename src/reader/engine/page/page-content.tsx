@@ -8,6 +8,7 @@ import type { ReaderNote } from './open-note'
 import type { ReaderPageContent } from './page-items'
 import type { ReaderPagedTextProps } from './paged-text'
 import { type ReaderChapterMarks, readerSliceMarks } from './slice-marks'
+import { tappableKinds } from './tap-answer'
 import { ReaderTextSliceView } from './text-slice'
 
 interface PageContentProps<Content extends ReaderPageContent = ReaderPageContent> {
@@ -58,6 +59,7 @@ function Paragraph({ content, marks, page, showFootnote }: ParagraphProps) {
       slice={paragraph}
       spec={spec}
       marks={readerSliceMarks(paragraph, marks, footnotes)}
+      tappableKinds={tappableKinds(paragraph, { ...page, chapterId, layoutSpec: spec })}
       tint={marks.highlights.of(paragraphIndex).find(({ wholeParagraph }) => wholeParagraph) ?? null}
       footnotes={footnotes}
       commentBadge={commentBadge}

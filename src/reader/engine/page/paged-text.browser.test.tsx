@@ -137,6 +137,33 @@ it('opens the card of what is tapped, and leaves other taps to the page behind',
   expect(behind).toHaveBeenCalledOnce()
 })
 
+it('gives a touch between a highlight and the bubble behind it to only one of them', async () => {
+  const chapter = await load('lamp-river-1')
+  const [page] = pagesOf(chapter, 'bubble')
+  const mark = { ...ReaderHighlightMark.searchFocus(1, 0, chapter.paragraphs[1]!.body.length), id: 'own' }
+  const actions = { onHighlightTap: vi.fn(), onParagraphComments: vi.fn() }
+  show(chapter, page!, { highlights: [mark], ...actions })
+  await Promise.resolve()
+  const bubble = host.querySelector('[data-key="reader-comment-bubble-1"]')!.getBoundingClientRect()
+  tap(bubble, -4)
+  expect(actions.onHighlightTap).toHaveBeenCalledOnce()
+  expect(actions.onParagraphComments).not.toHaveBeenCalled()
+  tap(bubble, 4)
+  expect(actions.onHighlightTap).toHaveBeenCalledOnce()
+  expect(actions.onParagraphComments).toHaveBeenCalledOnce()
+})
+
+it('lets keys reach what a finger can touch', async () => {
+  const chapter = await load('lamp-river-1')
+  const [page] = pagesOf(chapter, 'bubble')
+  show(chapter, page!)
+  await Promise.resolve()
+  const names = [...host.querySelectorAll('button')].map((button) => button.ariaLabel)
+  expect(names).toEqual(['脚注 1', '术语，灯河', '注释，戌时', '术语，沈渡'])
+  host.querySelector<HTMLElement>('[aria-label="注释，戌时"]')!.click()
+  await expect.poll(() => card()?.textContent).toContain('店铺在这时上门板')
+})
+
 it('paints a new highlight without touching the text', async () => {
   const chapter = await load('night-post-1')
   const [page] = pagesOf(chapter, 'bubble')

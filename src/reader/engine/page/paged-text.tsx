@@ -11,7 +11,6 @@ import type { ReaderPageActions } from './page-actions'
 import { PageContent } from './page-content'
 import { readerPageItems } from './page-items'
 import styles from './paged-text.module.css'
-import { readerShownTextAround } from './shown-text'
 import { ByParagraph } from './slice-marks'
 import { tapAnswer } from './tap-answer'
 
@@ -32,6 +31,10 @@ export interface ReaderPagedTextProps extends ReaderPageActions {
 const none: readonly never[] = []
 const useByParagraph = <T extends { readonly paragraphIndex: number }>(all: readonly T[] = none) =>
   useMemo(() => new ByParagraph(all), [all])
+
+const keepButtonsFromPage = (event: Event) => {
+  if ((event.target as Element).closest('button')) event.stopPropagation()
+}
 
 /** One laid-out page: its text with all marks, and the card of the note that was tapped. */
 export function ReaderPagedText(props: ReaderPagedTextProps) {
@@ -54,25 +57,25 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
     else setOpen({ note, anchor, page, seen: seenSpan(root.current!) })
   }
 
-  // The one listener for all words of the page. What it has no answer to goes on to whoever turns the pages.
+  // The one listener for all words of the page, before the badges among them. What it has no answer to goes on to whoever
+  // turns the pages.
   const tap = (event: TargetedMouseEvent<HTMLDivElement>) => {
-    const target = event.target as Element
-    const text = readerShownTextAround(target)
-    const answer = text && tapAnswer(text, event, { ...props, chapterId, layoutSpec, showNote })
-    if (!answer && !target.closest('button')) return
+    const answer = tapAnswer(event, { ...props, chapterId, layoutSpec, showNote })
+    if (!answer) return
     event.stopPropagation()
-    answer?.()
+    answer()
   }
 
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: notes are also listed in a panel, where keys reach them.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: each mark has a button for keys and screen readers.
     // biome-ignore lint/a11y/noStaticElementInteractions: the words are text first, and read out as such.
     <div
       ref={root}
       class={styles.page}
       dir={layoutSpec.textDirection}
       lang={layoutSpec.style.locale}
-      onClick={tap}
+      onClickCapture={tap}
+      onClick={keepButtonsFromPage}
       data-chapter={chapterId}
     >
       {items.map(({ key, gap, content }) => {

@@ -4,11 +4,13 @@ import { isInlineBox, type TextParagraph } from '../layout/text-paragraph'
 import { makeSelectable } from '../selection/selectable-text'
 import type { ReaderWarichuBox } from '../typography/warichu'
 import type { ReaderTextSlice } from '../values/text-page'
+import { markButtons } from './mark-buttons'
 import { type MarkLayers, markLayers } from './mark-layers'
 import { readerPaintedRanges } from './painted-ranges'
 import { nameRuns } from './run-semantics'
 import styles from './shown-text.module.css'
 import type { ReaderSliceMark } from './slice-marks'
+import { type TappableKinds, tappedMark } from './tapped-mark'
 
 const shownTexts = new WeakMap<Element, ReaderShownText>()
 
@@ -25,6 +27,8 @@ export class ReaderShownText {
   #marks: readonly ReaderSliceMark[] = []
   #look = ''
   #layers: MarkLayers = { under: [], over: [] }
+  #tappable: readonly ReaderSliceMark[] = []
+  #buttons: readonly Element[] = []
 
   constructor(
     readonly slice: ReaderTextSlice,
@@ -47,19 +51,27 @@ export class ReaderShownText {
     return this.#marks
   }
 
+  /** The mark that a key, or a screen reader, chose. */
+  markOf(button: Element): ReaderSliceMark | null {
+    return this.#tappable[this.#buttons.indexOf(button)] ?? null
+  }
+
   /** Finds out where marks lie, and answers what paints them; nothing when they look as before. */
-  prepare(marks: readonly ReaderSliceMark[]): (() => void) | null {
+  prepare(marks: readonly ReaderSliceMark[], kinds: TappableKinds): (() => void) | null {
     this.#marks = marks
     const ranges = readerPaintedRanges(marks)
-    const look = JSON.stringify(ranges)
+    this.#tappable = marks.filter((mark) => tappedMark([mark], kinds)).sort((a, b) => a.start - b.start)
+    const look = JSON.stringify([ranges, this.#tappable.map(({ kind, start, end }) => [kind, start, end])])
     if (look === this.#look) return null
     this.#look = look
     const layers = markLayers(this, ranges)
+    const buttons = markButtons(this, this.#tappable)
     return () => {
-      for (const layer of [...this.#layers.under, ...this.#layers.over]) layer.remove()
+      for (const old of [...this.#layers.under, ...this.#layers.over, ...this.#buttons]) old.remove()
       this.host.prepend(...layers.under)
-      this.host.append(...layers.over)
+      this.host.append(...layers.over, ...buttons)
       this.#layers = layers
+      this.#buttons = buttons
     }
   }
 }

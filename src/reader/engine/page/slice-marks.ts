@@ -1,5 +1,6 @@
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderHighlightMark } from '../values/highlight-mark'
@@ -83,12 +84,17 @@ export function readerSliceMarks(
     if (!rangeDetached) add(startOffset, endOffset, (range) => ({ ...range, kind: 'mention', annotation }))
   }
   for (const mark of terms) add(mark.startOffset, mark.endOffset, (range) => ({ ...range, kind: 'term', mark }))
+  if (readerRelatedParagraph(slice.format) !== null) marks.push({ start: 0, end: slice.text.length, kind: 'link' })
   for (const { kind, value, startOffset: start, endOffset: end } of inlineStyles) {
     if (kind === 'source_link') marks.push({ start, end, kind: 'link' })
     if ((kind === 'abbreviation' || kind === 'gaiji_note') && value) marks.push({ start, end, kind: 'meaning', value })
   }
   return marks
 }
+
+/** The paragraph that a citation names as its source. */
+export const readerRelatedParagraph = (format: ReaderParagraphFormat | null): number | null =>
+  format?.blockKind === 'citation' ? (format.sourceLayout?.relatedParagraph ?? null) : null
 
 function cutToSlice(slice: ReaderTextSlice, start: number, end: number): DisplayRange | null {
   const from = Math.max(start, slice.start)

@@ -6,42 +6,52 @@ import type { ReaderTextSlice } from '../values/text-page'
 import { markRect, marksAtPoint } from './marks-at-point'
 import type { ReaderNote } from './open-note'
 import type { ReaderPageActions } from './page-actions'
-import type { ReaderShownText } from './shown-text'
-import type { ReaderSliceMark } from './slice-marks'
-import { tappedMark } from './tapped-mark'
+import { type ReaderShownText, readerShownTextAround } from './shown-text'
+import { type ReaderSliceMark, readerRelatedParagraph } from './slice-marks'
+import { type TappableKinds, tappedMark } from './tapped-mark'
 
-interface Page extends ReaderPageActions {
+interface Surroundings extends ReaderPageActions {
   readonly chapterId: string
   readonly layoutSpec: ReaderTextLayoutSpec
+}
+
+interface Page extends Surroundings {
   readonly showNote: (note: ReaderNote, anchor: DOMRect) => void
 }
 
 /** Call marks are small: a touch just beside one is meant for it. */
 const markerReach = 8
 
-/** What a touch on a text asks for; none for a touch that is not meant for its words. */
-export function tapAnswer(text: ReaderShownText, { clientX, clientY }: MouseEvent, page: Page): (() => void) | null {
-  const followLink = linkOf(text.slice, page)
-  const kinds = {
-    highlights: page.onHighlightTap !== undefined,
-    explains: page.onExplainMark !== undefined,
-    mentions: page.layoutSpec.annotationOptions.mentionDisplay === 'bubble',
-    links: followLink !== null,
-  }
-  const near = () => marksAtPoint(text, clientX, clientY, markerReach).find(({ kind }) => kind === 'footnote')
-  const mark = tappedMark(marksAtPoint(text, clientX, clientY), kinds) ?? near()
-  if (!mark) return relatedOf(text.slice, page)
-  return () => answer(mark, markRect(text, mark), page, followLink)
+/** What a touch on a page's text asks for; none for a touch that is not meant for its words. */
+export function tapAnswer({ target, clientX, clientY }: MouseEvent, page: Page): (() => void) | null {
+  const element = target as Element
+  const text = readerShownTextAround(element)
+  if (!text) return null
+  const marksWithin = (reach: number) => marksAtPoint(text, clientX, clientY, reach)
+  const mark = text.markOf(element) ?? tappedMark(marksWithin(0), tappableKinds(text.slice, page))
+  if (mark) return () => answer(mark, text, page)
+  // A badge or a bubble reaches a little over the words beside it.
+  if (element.closest('button')) return null
+  const near = marksWithin(markerReach).find(({ kind }) => kind === 'footnote')
+  return near ? () => answer(near, text, page) : relatedOf(text.slice, page)
 }
 
-function answer(mark: ReaderSliceMark, rect: DOMRect, page: Page, followLink: (() => void) | null) {
+export const tappableKinds = (slice: ReaderTextSlice, page: Surroundings): TappableKinds => ({
+  highlights: page.onHighlightTap !== undefined,
+  explains: page.onExplainMark !== undefined,
+  mentions: page.layoutSpec.annotationOptions.mentionDisplay === 'bubble',
+  links: linkOf(slice, page) !== null,
+})
+
+function answer(mark: ReaderSliceMark, text: ReaderShownText, page: Page) {
+  const rect = markRect(text, mark)
   switch (mark.kind) {
     case 'highlight':
       return page.onHighlightTap?.(mark.mark, rect)
     case 'explain':
       return page.onExplainMark?.(mark.mark)
     case 'link':
-      return followLink?.()
+      return linkOf(text.slice, page)?.()
     case 'meaning':
       return VarnelToast.show(mark.value)
     default:
@@ -50,9 +60,11 @@ function answer(mark: ReaderSliceMark, rect: DOMRect, page: Page, followLink: ((
 }
 
 /** Where the linked words of a paragraph lead. */
-function linkOf({ format, paragraphIndex }: ReaderTextSlice, { onSourceLink, chapterId }: Page): (() => void) | null {
+function linkOf(slice: ReaderTextSlice, page: Surroundings): (() => void) | null {
+  const { format, paragraphIndex } = slice
+  const { onSourceLink, chapterId } = page
   const link = format?.link
-  if (!link) return null
+  if (!link) return relatedOf(slice, page)
   if (format.blockKind === 'external_media_ref' && link.url) return () => void openReaderExternalUrl(link.url)
   return onSourceLink ? () => onSourceLink(link, chapterId, paragraphIndex) : null
 }
@@ -69,8 +81,8 @@ const noLink: ReaderLinkPayload = {
 }
 
 /** A citation leads, as a whole, to the paragraph that it names as its source. */
-function relatedOf({ format, paragraphIndex, start }: ReaderTextSlice, { onSourceLink, chapterId }: Page) {
-  const related = format?.blockKind === 'citation' ? (format.sourceLayout?.relatedParagraph ?? null) : null
+function relatedOf({ format, paragraphIndex, start }: ReaderTextSlice, { onSourceLink, chapterId }: Surroundings) {
+  const related = readerRelatedParagraph(format)
   if (related === null || !onSourceLink) return null
   const link = { ...noLink, targetChapterId: chapterId, targetParagraphIndex: related, sourceStartOffset: start }
   return () => onSourceLink(link, chapterId, paragraphIndex)

@@ -15,12 +15,14 @@ import { paintMarks } from './paint-marks'
 import { ReaderShownText } from './shown-text'
 import type { ReaderSliceMark } from './slice-marks'
 import { readerSliceInset, readerSliceParagraph } from './slice-paragraph'
+import type { TappableKinds } from './tapped-mark'
 import styles from './text-slice.module.css'
 
 export interface ReaderTextSliceViewProps {
   readonly slice: ReaderTextSlice
   readonly spec: ReaderTextLayoutSpec
   readonly marks: readonly ReaderSliceMark[]
+  readonly tappableKinds: TappableKinds
   /** Colour of a highlight that covers the paragraph as a whole. */
   readonly tint: { readonly colorKey: string | null } | null
   readonly footnotes: readonly ReaderFootnote[]
@@ -46,7 +48,7 @@ export function ReaderTextSliceView(props: ReaderTextSliceViewProps) {
     [slice, spec, content],
   )
   useLayoutEffect(() => place.current!.replaceChildren(shown.host), [shown])
-  useLayoutEffect(() => paintMarks(shown, marks))
+  useLayoutEffect(() => paintMarks(shown, marks, props.tappableKinds))
 
   const hasBubble = commentBadge !== null && commentCount > 0
   const boxes = shown.text.boxElements.slice(-footnotes.length - (hasBubble ? 1 : 0))

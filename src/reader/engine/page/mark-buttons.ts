@@ -1,0 +1,61 @@
+import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
+import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
+import { VarnelReaderTypographyText } from '../../../text/groups/reader/typography-text'
+import { textNow } from '../../../text/use-text'
+import { VarnelSemantics } from '../../../ui/theme/semantics'
+import type { LaidOutText } from '../layout/text-layout'
+import { ReaderDiscretionaryBreaks } from '../values/discretionary-breaks'
+import type { ReaderTextSlice } from '../values/text-page'
+import { lineBoxes } from './line-boxes'
+import styles from './shown-text.module.css'
+import type { ReaderSliceMark } from './slice-marks'
+
+interface Shown {
+  readonly slice: ReaderTextSlice
+  readonly text: LaidOutText
+}
+
+/**
+ * A finger touches marked words themselves. For keys and screen readers an unseen button lies over the beginning of each
+ * mark, in their order; no finger ever meets it.
+ */
+export const markButtons = ({ slice, text }: Shown, marks: readonly ReaderSliceMark[]): readonly Element[] =>
+  marks.map((mark) => {
+    const [box] = lineBoxes(text, mark.start, mark.end)
+    const button = document.createElement('button')
+    button.type = 'button'
+    button.className = styles.button!
+    button.ariaLabel = nameOf(mark, wordsOf(slice, mark))
+    if (box) {
+      const { left, right, top, bottom } = box
+      button.style.cssText = `left:${left}px;top:${top}px;width:${right - left}px;height:${bottom - top}px`
+    }
+    return button
+  })
+
+/** Without the joiners that stand for white space. */
+const wordsOf = ({ breaks, text }: ReaderTextSlice, { start, end }: ReaderSliceMark) =>
+  ReaderDiscretionaryBreaks.sourceText(breaks, text, start, end).replaceAll('\u2060', '')
+
+function nameOf(mark: ReaderSliceMark, words: string): string {
+  const { pair } = VarnelSemantics
+  const notes = textNow(VarnelReaderAnnotationText)
+  switch (mark.kind) {
+    case 'footnote':
+      return notes.footnoteBadgeSemanticLabel({ marker: ReaderFootnote.displayMarker(mark.footnote) })
+    case 'mention':
+      return pair(notes.noteLabel, words)
+    case 'term':
+      return pair(notes.termLabel, words)
+    case 'highlight':
+      return pair(textNow(VarnelReaderHighlightText).sheetTitle, words)
+    case 'explain':
+      return pair(textNow(VarnelReaderExplainText).title, words)
+    case 'link':
+      return pair(textNow(VarnelReaderTypographyText).internalJumpDefault, words)
+    case 'meaning':
+      return pair(words, mark.value)
+  }
+}
