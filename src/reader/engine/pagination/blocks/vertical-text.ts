@@ -17,8 +17,12 @@ export function readerVerticalColumns(
   measure: number,
 ): readonly (readonly ReaderVerticalCell[])[] {
   const characters = graphemesOf(text)
-  const boundaries = new Set([0])
-  for (const character of characters) boundaries.add([...boundaries].at(-1)! + character.length)
+  const boundaries = new Set<number>()
+  let boundary = 0
+  for (const character of characters) {
+    boundary += character.length
+    boundaries.add(boundary)
+  }
   const uprights = new Map<number, number>()
   const notes = new Map<number, string>()
   for (const { kind, startOffset, endOffset, value } of inlineStyles) {
