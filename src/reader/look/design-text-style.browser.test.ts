@@ -12,6 +12,12 @@ function styleOf(font: string) {
   return [Number.parseFloat(fontSize), Number.parseFloat(lineHeight)]
 }
 
+it('sets the words of a book in a face that has their letters', () => {
+  VarnelTypographyState.useTag('zh-Hans')
+  expect(serifTextStyle('text1', 700, 'fr').fontFamily).toMatch(/^"Source Serif/)
+  expect(serifTextStyle('text1', 700).fontFamily).toMatch(/^"Noto Serif SC/)
+})
+
 it.each(['zh-Hans', 'en', 'th'])('says the same as the style sheet: %s', (tag) => {
   VarnelTypographyState.useTag(tag)
   document.documentElement.dataset.lines = VarnelTypographyState.locale.value.lineHeightClass

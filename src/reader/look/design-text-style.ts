@@ -1,4 +1,6 @@
+import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../ui/type/typography-state'
+import { readerSerifFamilies } from './reading-text-style'
 import type { TextStyle } from './text-style'
 
 type Weight = 400 | 500 | 700
@@ -22,14 +24,15 @@ export const uiTextStyle = (size: keyof typeof uiSizes, fontWeight: Weight): Tex
   locale: VarnelTypographyState.locale.value.locale,
 })
 
-export function serifTextStyle(size: keyof typeof serifSizes, fontWeight: Weight): TextStyle {
-  const { locale, lineHeightClass } = VarnelTypographyState.locale.value
+/** The same for the serif scale. Words of a book are set in the face of their own language: the interface's may lack it. */
+export function serifTextStyle(size: keyof typeof serifSizes, fontWeight: Weight, textLocale?: string): TextStyle {
+  const language = textLocale ? VarnelTypographyLocale.resolveTag(textLocale) : VarnelTypographyState.locale.value
   const { fontSize, lineHeights } = serifSizes[size]
   return {
     fontSize,
-    lineHeight: lineHeights[lineHeightClass],
+    lineHeight: lineHeights[language.lineHeightClass],
     fontWeight,
-    fontFamily: VarnelTypographyState.serifFamily.value,
-    locale,
+    fontFamily: textLocale ? readerSerifFamilies(language) : VarnelTypographyState.serifFamily.value,
+    locale: language.locale,
   }
 }

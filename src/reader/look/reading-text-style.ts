@@ -6,7 +6,8 @@ import type { TextStyle } from './text-style'
 
 const lineHeights: Readonly<Record<VarnelTypographyLineHeightClass, number>> = { latin: 1.6, cjk: 1.8, complex: 1.95 }
 
-const serifFamilies = (locale: VarnelTypographyLocale): string =>
+/** The serif faces of a language, as a style names them. */
+export const readerSerifFamilies = (locale: VarnelTypographyLocale): string =>
   [...VarnelTypographyLocale.serifFaces(locale).map((face) => `"${serifFaces[face].family}"`), 'serif'].join(', ')
 
 /**
@@ -20,7 +21,7 @@ export function readerTextStyle(
 ): TextStyle {
   const interfaceLocale = VarnelTypographyState.locale.value
   const locale = localeTag?.trim() ? VarnelTypographyLocale.resolveTag(localeTag) : interfaceLocale
-  const families = options.fontFamily === 'serif' ? serifFamilies(locale) : 'var(--ui-face)'
+  const families = options.fontFamily === 'serif' ? readerSerifFamilies(locale) : 'var(--ui-face)'
   return {
     fontSize: options.fontSize,
     lineHeight: lineHeights[interfaceLocale.lineHeightClass] * readerLineSpacingFactors[options.lineSpacing],

@@ -25,13 +25,13 @@ const Chevron = () => <VarnelIcon name="chevronRight" size={16} color="var(--rea
 /** Something outside the book: a recording, a film, a page of the web. */
 export function ExternalMediaCard({ link, body, spec }: LinkBlockProps) {
   const text = useText(VarnelReaderTypographyText)
-  const { width, textScale, textDirection: direction } = spec
+  const { style, width, textScale, textDirection: direction } = spec
   return (
     <div class={styles.card} style={{ padding: `${cardEnds}px ${cardSides - 1}px`, gap: `${gap}px` }}>
       <TypesetText
         paragraph={{
           pieces: [{ text: link.label.trim() || body }],
-          style: { ...serifTextStyle('text5', 400), color: 'var(--reader-text-primary)' },
+          style: { ...serifTextStyle('text5', 400, style.locale), color: 'var(--reader-text-primary)' },
           direction,
           align: 'start',
           width: Math.max(1, width - 2 * cardSides),

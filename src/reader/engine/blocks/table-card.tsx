@@ -66,7 +66,7 @@ export function ReaderTableCard({ table, translation, spec, height }: ReaderTabl
 
 function Caption({ caption, spec }: { readonly caption: string; readonly spec: ReaderTextLayoutSpec }) {
   const { width, textScale, textDirection: direction } = spec
-  const style = { ...serifTextStyle('text5', 400), color: 'var(--reader-text-secondary)' }
+  const style = { ...serifTextStyle('text5', 400, spec.style.locale), color: 'var(--reader-text-secondary)' }
   const pieces = [{ text: caption }]
   const room = Math.max(1, width - 2 * cardSides)
   return (
@@ -77,11 +77,10 @@ function Caption({ caption, spec }: { readonly caption: string; readonly spec: R
 }
 
 function Grid({ table, spec }: { readonly table: ReaderTablePayload; readonly spec: ReaderTextLayoutSpec }) {
-  const { width, textScale, textDirection: direction } = spec
-  const layout = useMemo(
-    () => layOutReaderTable(table, direction, textScale, Math.max(1, width - 2 * cardSides), browserTextLayout),
-    [table, spec],
-  )
+  const layout = useMemo(() => {
+    const width = Math.max(1, spec.width - 2 * cardSides)
+    return layOutReaderTable(table, { ...spec, locale: spec.style.locale }, width, browserTextLayout)
+  }, [table, spec])
   const rows = layout.offsets.slice(1).map((_, row) => layout.cells.filter((placed) => placed.row === row))
   return (
     <div class={styles.scroller}>
@@ -124,7 +123,7 @@ function Cell({ placed, bounds: { left, top, width, height }, spec }: CellProps)
       <TypesetText
         paragraph={{
           pieces: [{ text }],
-          style: { ...readerTableCellStyle(placed), color: 'var(--reader-text-primary)' },
+          style: { ...readerTableCellStyle(placed, spec.style.locale), color: 'var(--reader-text-primary)' },
           direction: spec.textDirection,
           align: align === 'center' || align === 'end' ? align : 'start',
           width: Math.max(1, width - 2 * readerTableCellInset),

@@ -17,7 +17,7 @@ import { readerChapterOrdinalLabel } from './chapter-ordinal-label'
 
 interface ReaderChapterHeadingBlockProps {
   readonly heading: ReaderChapterHeading
-  readonly spec: Pick<ReaderTextLayoutSpec, 'width' | 'textScale' | 'textDirection'>
+  readonly spec: Pick<ReaderTextLayoutSpec, 'width' | 'style' | 'textScale' | 'textDirection'>
 }
 
 const { belowOrdinal, belowTitle, belowRule, belowImage } = readerChapterHeadingSpace
@@ -49,7 +49,7 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
         )}
         {title !== '' && (
           <h1 style={{ marginBlockEnd: `${belowTitle}px` }}>
-            {line(title, readerChapterTitleStyle(), 'var(--reader-text-primary)', width)}
+            {line(title, readerChapterTitleStyle(spec.style.locale), 'var(--reader-text-primary)', width)}
           </h1>
         )}
       </TextAudience.Provider>

@@ -1,9 +1,10 @@
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import { serifTextStyle, uiTextStyle } from '../../look/design-text-style'
-import type { TextDirection, TextStyle } from '../../look/text-style'
+import type { TextStyle } from '../../look/text-style'
 import { measureText, type TextLayout } from '../layout/text-layout'
 import { readerSourceLineHeight } from '../typography/paragraph-space'
 import type { ReaderChapterHeading } from '../values/chapter-heading'
+import type { ReaderTextMetrics } from '../values/text-metrics'
 
 /** Gaps below the parts of a chapter's heading, and its short line. */
 export const readerChapterHeadingSpace = { belowOrdinal: 12, belowTitle: 20, belowRule: 12, belowImage: 12 } as const
@@ -12,7 +13,8 @@ export const readerChapterRule = { width: 40, height: 4 } as const
 /** Above the chapter-end mark, and between its short line and its words. */
 export const readerChapterEndSpace = { above: 32, belowRule: 16 } as const
 
-export const readerChapterTitleStyle = (): TextStyle => serifTextStyle('text1', 700)
+/** `locale` is the chapter's. */
+export const readerChapterTitleStyle = (locale: string | undefined): TextStyle => serifTextStyle('text1', 700, locale)
 
 /** Ideographs of the ordinal line stand apart. */
 export const readerChapterOrdinalStyle = (): TextStyle => ({
@@ -24,9 +26,7 @@ export const readerChapterEndLabelStyle = (): TextStyle => ({ ...uiTextStyle('te
 
 export function measureReaderChapterHeadingHeight(
   { displayNumber, title, headerImage, imageHeight }: ReaderChapterHeading,
-  direction: TextDirection,
-  textScale: number,
-  width: number,
+  { width, textScale, textDirection: direction, baseStyle }: ReaderTextMetrics,
   layout: TextLayout,
 ): number {
   if (width <= 0) return 0
@@ -34,7 +34,7 @@ export function measureReaderChapterHeadingHeight(
   let height = readerChapterRule.height + belowRule
   if (displayNumber >= 1) height += readerSourceLineHeight(readerChapterOrdinalStyle(), textScale) + belowOrdinal
   if (title !== '') {
-    const style = readerChapterTitleStyle()
+    const style = readerChapterTitleStyle(baseStyle.locale)
     const paragraph = { pieces: [{ text: title }], style, direction, align: 'start', width, textScale } as const
     height += measureText(layout, paragraph, (text) => text.height) + belowTitle
   }

@@ -36,12 +36,12 @@ export function planReaderHeaderImage(
   const { heading } = chapter
   const noCaps = new Map<number, number>()
   if (!heading?.headerImage) return { slot: 0, illustrationCaps: noCaps }
-  const { width, firstPageHeight, textDirection, textScale } = metrics
+  const { width, firstPageHeight } = metrics
   const target = readerChapterHeaderImageHeight(firstPageHeight, width)
   const least = Math.ceil(target * 0.5)
   const opening = measureOpening(chapter, metrics, layout, heightOf)
   const withoutImage = ReaderChapterHeading.withImageHeight(heading, 0)
-  const headingHeight = measureReaderChapterHeadingHeight(withoutImage, textDirection, textScale, width, layout)
+  const headingHeight = measureReaderChapterHeadingHeight(withoutImage, metrics, layout)
   const room = firstPageHeight - headingHeight - 12 - opening.height - 1
   const pictures = opening.pictures.reduce((sum, { height }) => sum + height, 0)
   if (least <= room - pictures) {

@@ -27,15 +27,13 @@ export function* layOutReaderChapter(
   pace: ReaderLayoutPace,
 ): Generator<'page' | 'paragraph', void> {
   const { paragraphs } = chapter
-  const { width, textDirection, textScale, chapterEndMinHeight } = metrics
+  const { width, chapterEndMinHeight } = metrics
   const index = indexReaderChapter(chapter, metrics)
   const { slot, illustrationCaps } = planReaderHeaderImage(chapter, metrics, layout, (paragraph) =>
     heightAlone(paragraph, chapter, metrics, layout),
   )
   const heading = headingWithImage(chapter.heading, slot)
-  const headingHeight = heading
-    ? measureReaderChapterHeadingHeight(heading, textDirection, textScale, width, layout)
-    : 0
+  const headingHeight = heading ? measureReaderChapterHeadingHeight(heading, metrics, layout) : 0
   const page = new ReaderPageBuilder(pages, chapter.chapterId, heading, headingHeight, metrics)
   const last = paragraphs.findLastIndex(
     ({ illustration, body, paragraphIndex }) => illustration || body !== '' || index.cards.has(paragraphIndex),

@@ -30,6 +30,7 @@ export function measureReaderTypographyBlockHeight(
   layout: TextLayout,
 ): number {
   const { width, textScale, textDirection, baseStyle } = metrics
+  const { locale } = baseStyle
   const { cardSides, cardEnds, border, gap, toggle, pillEnds, abovePill } = readerBlockSpace
   const found = readerBlockKind(block.format)
   if (width <= 0 || !found) return 0
@@ -50,12 +51,12 @@ export function measureReaderTypographyBlockHeight(
       return heightOf(body, baseStyle, width) + abovePill + pill
     }
     case 'externalMedia': {
-      const label = heightOf(found.link.label.trim() || body, serifTextStyle('text5', 400), innerWidth, 2)
+      const label = heightOf(found.link.label.trim() || body, serifTextStyle('text5', 400, locale), innerWidth, 2)
       return label + gap + lineOf(uiTextStyle('text5', 500)) + frame
     }
     case 'table': {
-      const { offsets } = layOutReaderTable(found.table, textDirection, textScale, innerWidth, layout)
-      const caption = found.table.caption === null ? 0 : lineOf(serifTextStyle('text5', 400)) + gap
+      const { offsets } = layOutReaderTable(found.table, { textDirection, textScale, locale }, innerWidth, layout)
+      const caption = found.table.caption === null ? 0 : lineOf(serifTextStyle('text5', 400, locale)) + gap
       const toggleRow = readerTableHasTranslatedBody(found.table, body) ? toggle + gap : 0
       return Math.min(maxHeight, toggleRow + caption + offsets.at(-1)! + frame)
     }

@@ -27,13 +27,19 @@ const leastColumnWidth = 84
 /** Between a cell's edges and its text. */
 export const readerTableCellInset = 8
 
-export const readerTableCellStyle = ({ isHeader }: ReaderPlacedCell): TextStyle =>
-  serifTextStyle('text5', isHeader ? 700 : 400)
+export const readerTableCellStyle = ({ isHeader }: ReaderPlacedCell, locale: string | undefined): TextStyle =>
+  serifTextStyle('text5', isHeader ? 700 : 400, locale)
+
+interface Surroundings {
+  readonly textDirection: TextDirection
+  readonly textScale: number
+  /** Of the chapter. */
+  readonly locale: string | undefined
+}
 
 export function layOutReaderTable(
   table: ReaderTablePayload,
-  textDirection: TextDirection,
-  textScale: number,
+  { textDirection, textScale, locale }: Surroundings,
   width: number,
   layout: TextLayout,
 ): ReaderTableLayout {
@@ -44,7 +50,7 @@ export function layOutReaderTable(
   const paragraphs = cells.map((placed) => ({
     // An empty cell is as high as a line.
     pieces: [{ text: placed.cell.text || '\u200b' }],
-    style: readerTableCellStyle(placed),
+    style: readerTableCellStyle(placed, locale),
     direction: textDirection,
     align: 'start' as const,
     width: Math.max(1, columnWidth * placed.columns - 2 * readerTableCellInset),
