@@ -11,8 +11,10 @@ export interface TextStyle {
   readonly fontWeight?: number
   readonly italic?: boolean
   readonly letterSpacing?: number
-  /** OpenType settings as CSS writes them, such as `"smcp" 1`. */
+  /** OpenType settings as CSS writes them, such as `"dlig" 1`. */
   readonly fontFeatures?: readonly string[]
+  /** Made from large ones where the face has none. */
+  readonly smallCapitals?: boolean
   /** Language tag, for the shapes of letters and the rules of line breaking. */
   readonly locale?: string
   /** Raises (or, below 0, lowers) the text; the line makes room for it. */

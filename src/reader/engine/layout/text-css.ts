@@ -11,6 +11,7 @@ export function textCss(style: TextStyle, textScale: number): string {
   if (style.italic !== undefined) css += `font-style:${style.italic ? 'italic' : 'normal'};`
   if (style.letterSpacing !== undefined) css += `letter-spacing:${style.letterSpacing * textScale}px;`
   if (style.fontFeatures?.length) css += `font-feature-settings:${style.fontFeatures.join(',')};`
+  if (style.smallCapitals) css += 'font-variant-caps:small-caps;'
   if (style.baselineShift !== undefined) css += `vertical-align:${style.baselineShift * textScale}px;`
   if (style.color !== undefined) css += `color:${style.color};`
   if (style.background !== undefined) css += `background:${style.background};`

@@ -43,5 +43,5 @@ const loadOwnFaces = ({ body, inlineStyles }: ReaderChapterParagraph): readonly 
 
 function faceOf({ kind, value }: ReaderInlineStyleSpan): ReaderSourceTypeface | null {
   if (kind === 'typeface') return readerSourceTypeface(value)
-  return kind === 'small_caps' || kind === 'letterform' ? readerLetterformFace : null
+  return kind === 'letterform' ? readerLetterformFace : null
 }

@@ -44,8 +44,7 @@ export function readerInlineMetricStyleFor(
         style.fontSize = 0.75 * size
         break
       case 'small_caps':
-        features.push('"smcp" 1')
-        wantsLetterforms = true
+        style.smallCapitals = true
         break
       case 'caps':
         features.push('"case" 1')
@@ -89,7 +88,7 @@ export function readerInlineMetricStyleFor(
     }
   }
 
-  // Small capitals and old ligatures exist in this face only.
+  // Old ligatures exist in this face only.
   if (wantsLetterforms) face ??= readerLetterformFace.family
   if (face !== null) style.fontFamily = [face, paragraphStyle.fontFamily].filter(Boolean).join(', ')
   if (locale !== null) style.locale = locale

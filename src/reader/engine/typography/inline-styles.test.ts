@@ -25,7 +25,7 @@ describe('a run’s style', () => {
     [['typeface:monospace'], { fontFamily: 'monospace, Text' }],
     [['typeface:serif', 'typeface:fantasy'], null],
     [['typeface:constructor'], null],
-    [['small_caps'], { fontFeatures: ['"smcp" 1'], fontFamily: '"EB Garamond Variable", Text' }],
+    [['small_caps'], { smallCapitals: true }],
     [['letterform:no_ligature', 'typeface:monospace'], { fontFeatures: ['"liga" 0'], fontFamily: 'monospace, Text' }],
     [['letterform:constructor', 'typeface:monospace'], { fontFeatures: ['"liga" 1'], fontFamily: 'monospace, Text' }],
     [['language:zh_TW'], { locale: 'zh-Hant-TW' }],
