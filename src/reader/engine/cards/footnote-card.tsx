@@ -8,6 +8,7 @@ import { textCss } from '../layout/text-css'
 import { readerFootnoteBadgeLabel } from '../pagination/footnote-badge'
 import { readerInlineMetricStyleFor } from '../typography/inline-metric-style'
 import { readerSpansCovering } from '../typography/inline-style-list'
+import { readerTextRun } from '../typography/run-pieces'
 import { NoteCard, NoteTitle } from './note-card'
 import styles from './note-card.module.css'
 
@@ -33,14 +34,15 @@ function FootnoteBody({ footnote: { body, inlineStyles } }: { readonly footnote:
   const offsets = [...cuts].sort((a, b) => a - b)
   return offsets.slice(1).map((end, index) => {
     const start = offsets[index]!
-    const style = readerInlineMetricStyleFor(readerSpansCovering(inlineStyles, start, end), base)
-    const run = body.slice(start, end)
+    const spans = readerSpansCovering(inlineStyles, start, end)
+    const runStyle = readerInlineMetricStyleFor(spans, base)
+    const { text, style } = readerTextRun(body.slice(start, end), spans, { runStyle, paragraphStyle: base })
     return style ? (
       <span key={start} style={textCss(style, textScale.value)} lang={style.locale}>
-        {run}
+        {text}
       </span>
     ) : (
-      run
+      text
     )
   })
 }

@@ -1,6 +1,6 @@
 import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
 import type { TextStyle } from '../../look/text-style'
-import type { TextPiece } from '../layout/text-paragraph'
+import type { TextPiece, TextRun } from '../layout/text-paragraph'
 import { wordJoiner } from './indent-text'
 import { readerSourceDisplayText } from './source-display-text'
 import { type ReaderWarichuSurroundings, readerWarichuBox } from './warichu'
@@ -19,10 +19,18 @@ export function readerRunPieces(
     const box = readerWarichuBox(note.value!, surroundings)
     return text.length > 1 ? [box, { text: wordJoiner.repeat(text.length - 1) }] : [box]
   }
-  const { runStyle, paragraphStyle } = surroundings
+  return [readerTextRun(text, spans, surroundings)]
+}
+
+/** The same for text without notes in it. */
+export function readerTextRun(
+  text: string,
+  spans: readonly ReaderInlineStyleSpan[],
+  { runStyle, paragraphStyle }: Pick<ReaderWarichuSurroundings, 'runStyle' | 'paragraphStyle'>,
+): TextRun {
   const script = spans.findLast(({ kind }) => kind === 'sup' || kind === 'sub')
-  if (!script) return [{ text: readerSourceDisplayText(text, spans), style: runStyle }]
-  return [{ text, style: scriptStyle(script.kind === 'sup', paragraphStyle.fontSize ?? 16, runStyle) }]
+  if (!script) return { text: readerSourceDisplayText(text, spans), style: runStyle }
+  return { text, style: scriptStyle(script.kind === 'sup', paragraphStyle.fontSize ?? 16, runStyle) }
 }
 
 function scriptStyle(isRaised: boolean, size: number, runStyle: TextStyle | null): TextStyle {
