@@ -84,7 +84,8 @@ function textAround(
   const besideWidth = Math.max(1, setting.width - box.width - readerFloatingGap)
   const paragraph = setting.paragraph(piecesOf(0, text.length), besideWidth)
   const end = measureText(setting.layout, paragraph, (laidOut) => {
-    const line = laidOut.lines.findIndex(({ top, height }) => top + height >= box.height)
+    // Lines are a fraction of a pixel lower than reckoned: three of them do pass a box of three lines.
+    const line = laidOut.lines.findIndex(({ top, height }) => top + height >= box.height - 1)
     return line < 0 ? text.length : afterLineFeed(text, laidOut.lineEnd(line))
   })
   return { beside: piecesOf(0, end), besideWidth, after: piecesOf(end, text.length) }
