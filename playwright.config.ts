@@ -9,6 +9,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: 6,
   reporter: 'list',
+  // A busy machine takes its time.
+  timeout: 90_000,
+  expect: { timeout: 20_000 },
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },

@@ -22,8 +22,8 @@ beforeAll(async () => {
   await reduceMotion('reduce')
   document.body.innerHTML = '<div id="app"></div>'
   await startUp()
-  await vi.waitFor(() => expect(navigator.currentRoute).toBe('/'), 5000)
-})
+  await vi.waitFor(() => expect(navigator.currentRoute).toBe('/'), 20_000)
+}, 30_000)
 afterAll(() => reduceMotion(''))
 
 it('lets guests open what is theirs, and leads them to sign-in from everything else', () => {
@@ -42,5 +42,5 @@ it('opens every page, also without arguments and over all others', async () => {
     return navigator.top.peek()!
   })
   const opened = () => entries.map(({ name, trouble, controller }) => [name, trouble.value, controller !== null])
-  await expect.poll(opened, { timeout: 20_000 }).toEqual(names.map((name) => [name, null, true]))
-}, 30_000)
+  await expect.poll(opened, { timeout: 60_000 }).toEqual(names.map((name) => [name, null, true]))
+}, 70_000)

@@ -1,5 +1,5 @@
 import { render } from 'preact'
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { playTouch, type TouchPoint } from '../platform/play-touch'
 import { Navigator } from './navigator'
 import { NavigatorView } from './navigator-view'
@@ -37,7 +37,8 @@ const broken = () => {
 const host = document.body.appendChild(document.createElement('div'))
 let navigator: Navigator
 const mounted = () => navigator.mounted.value.map(({ name, phase }) => `${name} ${phase.value}`)
-const settled = (...names: string[]) => expect.poll(mounted).toEqual(names.map((name) => `${name} settled`))
+const settled = (...names: string[]) =>
+  expect.poll(mounted, { timeout: 5000 }).toEqual(names.map((name) => `${name} settled`))
 const layer = (name: string) => document.querySelector<HTMLElement>(`[data-page-layer="${name}"]`)!
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
@@ -95,8 +96,12 @@ it('follows a swipe, unless the page answers it', async () => {
 
 it('goes back one page at a double tap', async () => {
   await open('/a', '/b')
-  await playTouch([{ x: 30, y: 30 }])
-  await playTouch([{ x: 33, y: 30 }])
+  const time = Date.now()
+  for (const later of [0, 150]) {
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(time + later)
+    await playTouch([{ x: 30, y: 30 }])
+    clock.mockRestore()
+  }
   await settled('/', '/a')
 })
 

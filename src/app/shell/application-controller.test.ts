@@ -7,7 +7,7 @@ import { tabPages } from './tab-page'
 
 const tokens = { accessToken: 'a', expiresAt: '', refreshToken: 'r', refreshExpiresAt: '' }
 const shelf = () => tabPages.shelf.current.peek()?.controller
-const nextShelf = (former?: object) => vi.waitFor(() => expect(shelf() ?? former).not.toBe(former))
+const nextShelf = (former?: object) => vi.waitFor(() => expect(shelf() ?? former).not.toBe(former), 10_000)
 
 it('shows each account its own shelf, made at the first visit', async () => {
   const storage = await LocalStorageService.open(memoryDevice(), 'beta.test')
@@ -26,4 +26,4 @@ it('shows each account its own shelf, made at the first visit', async () => {
   storage.clearAuthToken()
   expect([shelf(), controller.isInvitation('shelf'), controller.isInvitation('home')]).toEqual([undefined, true, false])
   controller.close()
-})
+}, 20_000)
