@@ -11,7 +11,7 @@ export async function copyReaderText(text: string): Promise<void> {
     await copyText(text)
   } catch (thrown) {
     if (!(thrown instanceof ClipboardFailure)) throw thrown
-    developerLog('ReaderSelection', 'Copy selection failed', thrown)
+    developerLog('ReaderSelectionScope', 'Copy selection failed', thrown)
     return
   }
   VarnelToast.show(textNow(VarnelReaderHighlightText).copied)
