@@ -33,7 +33,7 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
     layer.current!.showPopover()
     // Clears the selection, and doesn't go back from the page.
     const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return
+      if (event.key !== 'Escape' || layer.current!.closest('[inert]')) return
       event.preventDefault()
       selection.clearIfAny()
     }
@@ -56,7 +56,9 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
 
   const seen = (page && seenSpan(page)) ?? { top: 0, bottom: innerHeight }
   const isAtRest = !held && !moves.isMoving.value
-  const anchors = edges && isAtRest ? toolbarAnchors(edges, seen, isNative ? 0 : selectionHandleSize) : null
+  const anchors = useRef<ToolbarAnchors | null>(null)
+  // Words that are drawn anew are found again at once: their menu stays, or a tap would hit what comes up in its place.
+  if (edges) anchors.current = isAtRest ? toolbarAnchors(edges, seen, isNative ? 0 : selectionHandleSize) : null
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps the browser's selection while its menu is used.
     <div ref={layer} popover="manual" class={styles.layer} onMouseDown={(event) => event.preventDefault()}>
@@ -68,7 +70,9 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
       {edges && held && (
         <SelectionMagnifier page={page} pieces={pieces} point={{ x: held.x, y: heldLine(edges, held) }} />
       )}
-      {anchors && <Toolbar selection={selection} selected={selected} actionsOf={actionsOf} anchors={anchors} />}
+      {anchors.current && (
+        <Toolbar selection={selection} selected={selected} actionsOf={actionsOf} anchors={anchors.current} />
+      )}
     </div>
   )
 }
