@@ -35,13 +35,16 @@ const english = [
   'The boatman said that the river changed its colour once a year, and that nobody had seen it.',
   'He coiled his rope.',
 ]
+const others = Object.fromEntries(
+  ['comment', 'explain', 'retranslate', 'note', 'correction', 'report'].map((name) => [name, { onTap: null }]),
+)
 const arabic = ['قال النوتيّ إنّ النهر يغيّر لونه مرّة كلّ عام، ولم يرَه أحد.', 'ثمّ طوى حبله.']
 
 function show(paragraphs: readonly string[], textDirection: 'ltr' | 'rtl' = 'ltr', fontSize = 18) {
   const baseStyle = { fontSize, lineHeight: 1.8 }
   const metrics = testMetrics({ width: 350, firstPageHeight: 700, pageHeight: 700, baseStyle, textDirection })
   const [page] = ReaderPaginator.layout(testChapter(paragraphs), metrics, browserTextLayout)
-  const actionsOf = (passage: ReaderTextSelection) => ({ highlight: { onTap: () => highlight(passage) } })
+  const actionsOf = (passage: ReaderTextSelection) => ({ ...others, highlight: { onTap: () => highlight(passage) } })
   render(
     <ReaderSelectionScope selection={selection} actionsOf={actionsOf}>
       <ReaderPagedText page={page!} annotations={[]} footnotes={[]} />
@@ -134,15 +137,29 @@ it('gives a tap beside the words no other meaning than to clear them', async () 
   expect(tapPage).toHaveBeenCalledOnce()
 })
 
-it('keeps the words when their text is laid out anew, and lets go of them when they are gone', async () => {
+it('keeps the words and their menu when their text is laid out anew, and lets go of them when they are gone', async () => {
   show(english)
   await press('river')
+  await expect.poll(() => entry('highlight')).not.toBeNull()
+  const menu = entry('highlight')
   show(english, 'ltr', 24)
   const end = () => selectionEdges(selection.selected.peek()!.pieces)?.end.x
   await expect.poll(end).toBeCloseTo(pointAt('river', 'end').x, 1)
   expect(selectedText()).toBe('river')
+  expect(entry('highlight')).toBe(menu)
   show([english[0]!.toUpperCase()])
   await expect.poll(() => selection.selected.peek()).toBeNull()
+})
+
+it('scrolls a long menu on from where the language begins', async () => {
+  document.documentElement.dir = 'rtl'
+  show(arabic, 'rtl')
+  await press('النهر')
+  await expect.poll(() => entry('scroll-more')).not.toBeNull()
+  entry('scroll-more')!.click()
+  await expect.poll(() => entry('scroll-more')).toBeNull()
+  expect(entry('scroll')!.dataset.before).toBe('true')
+  document.documentElement.dir = ''
 })
 
 it('hands over the passage, and clears it first', async () => {

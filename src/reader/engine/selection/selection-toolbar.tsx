@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'preact/hooks'
+import { reducedMotion } from '../../../platform/motion-preference'
 import { screenInsets } from '../../../platform/screen'
 import { VarnelReaderSelectionMenuText } from '../../../text/groups/reader/selection-menu-text'
 import { useText } from '../../../text/use-text'
@@ -29,15 +30,24 @@ export function ReaderSelectionToolbar({ anchors, actions, onCopy, onDismiss }: 
   const [hidden, setHidden] = useState({ before: false, behind: false })
 
   const look = () => {
-    const { scrollLeft, scrollWidth, clientWidth } = row.current!
-    const before = scrollLeft > 4
-    const behind = scrollWidth - clientWidth - scrollLeft > 4
+    // The row's last scroll may be told after it has gone.
+    if (!row.current) return
+    const { scrollLeft, scrollWidth, clientWidth } = row.current
+    // Negative in a row that begins at the right.
+    const scrolled = Math.abs(scrollLeft)
+    const before = scrolled > 4
+    const behind = scrollWidth - clientWidth - scrolled > 4
     if (before !== hidden.before || behind !== hidden.behind) setHidden({ before, behind })
   }
   // Only now there is a layout to look at: the layer around has just come up.
-  useEffect(() => {
-    if (row.current) look()
-  })
+  useEffect(look)
+  const scrollOn = () => {
+    const isMirrored = getComputedStyle(row.current!).direction === 'rtl'
+    row.current!.scrollBy({
+      left: isMirrored ? -step : step,
+      behavior: reducedMotion.peek() ? 'instant' : 'smooth',
+    })
+  }
 
   if (entries.length === 0) return null
   const window = { width: innerWidth, height: innerHeight }
@@ -68,7 +78,7 @@ export function ReaderSelectionToolbar({ anchors, actions, onCopy, onDismiss }: 
               type="button"
               class={styles.more}
               aria-label={more}
-              onClick={() => row.current!.scrollBy({ left: step, behavior: 'smooth' })}
+              onClick={scrollOn}
               data-key="reader-selection-scroll-more"
             >
               <VarnelIcon name="chevronRight" state="active" size={14} color="currentColor" />
@@ -83,6 +93,14 @@ export function ReaderSelectionToolbar({ anchors, actions, onCopy, onDismiss }: 
 function Entry({ entry }: { readonly entry: ToolbarEntry }) {
   const { name, icon, label, semanticLabel, onTap } = entry
   const button = useRef<HTMLButtonElement>(null)
+  const word = useRef<HTMLSpanElement>(null)
+  // A long word is written smaller, not cut.
+  useEffect(() => {
+    const { style } = word.current!
+    style.removeProperty('--fit')
+    const { clientWidth, scrollWidth } = word.current!
+    if (scrollWidth > clientWidth) style.setProperty('--fit', `${clientWidth / scrollWidth}`)
+  }, [label])
   return (
     <div class={styles.cell}>
       <VarnelPressable
@@ -93,7 +111,9 @@ function Entry({ entry }: { readonly entry: ToolbarEntry }) {
         data-key={`reader-selection-${name}`}
       >
         <VarnelIcon name={icon} state="active" size={20} color="currentColor" />
-        <span class={styles.label}>{label}</span>
+        <span ref={word} class={styles.label}>
+          {label}
+        </span>
       </VarnelPressable>
     </div>
   )
