@@ -60,8 +60,8 @@ export function ReaderTextSliceView(props: ReaderTextSliceViewProps) {
       class={styles.paragraph}
       dir={shown.paragraph.direction}
       style={{
-        paddingBlockStart: slice.start === 0 && spaceBefore ? `${line * spaceBefore}px` : undefined,
-        paddingBlockEnd: endsHere && spaceAfter ? `${line * spaceAfter}px` : undefined,
+        '--above': slice.start === 0 && spaceBefore ? `${line * spaceBefore}px` : undefined,
+        '--below': endsHere && spaceAfter ? `${line * spaceAfter}px` : undefined,
       }}
       {...(ReaderParagraphFormat.isSubhead(format) && { role: 'heading', 'aria-level': Math.max(level, 2) })}
     >
