@@ -1,7 +1,7 @@
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { readerParagraphGap } from '../typography/paragraph-space'
 import type { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderPageAnchor } from '../values/page-anchor'
@@ -20,6 +20,9 @@ export class ReaderPageBuilder {
   #footnotes: ReaderFootnote[] = []
   #previous: { readonly format: ReaderParagraphFormat | null; readonly paragraphIndex: number | null } = nothing
   #lastAnchor: ReaderPageAnchor | null = null
+  /** Headings below text that nothing follows yet, and the height used before them. */
+  #headings: { readonly paragraph: ReaderPageParagraph; readonly height: number }[] = []
+  #heightBeforeHeadings = 0
   readonly #layoutSpec
 
   constructor(
@@ -58,6 +61,12 @@ export class ReaderPageBuilder {
   /** `height` is what the paragraph takes without the gap above it. */
   add(paragraph: ReaderPageParagraph, height: number) {
     const { paragraphIndex, format } = paragraph
+    const isHeading = (other: ReaderPageParagraph) => ReaderParagraphFormat.isSubhead(other.format)
+    if (!isHeading(paragraph)) this.#headings = []
+    else if (!this.#paragraphs.every(isHeading)) {
+      if (this.#headings.length === 0) this.#heightBeforeHeadings = this.#usedHeight
+      this.#headings.push({ paragraph, height })
+    }
     this.#usedHeight += this.gapBefore(paragraphIndex, format) + height
     this.#paragraphs.push(paragraph)
     this.#previous = { format, paragraphIndex }
@@ -65,6 +74,7 @@ export class ReaderPageBuilder {
 
   /** A card follows the last piece of its own paragraph, or stands for itself where that is on an earlier page. */
   addCard(note: ReaderInlineAnnotation, paragraphIndex: number, height: number) {
+    this.#headings = []
     this.#usedHeight += this.gapBefore(paragraphIndex) + height
     this.#previous = { ...this.#previous, paragraphIndex }
     const last = this.#paragraphs.at(-1)
@@ -80,8 +90,24 @@ export class ReaderPageBuilder {
     this.#commentBadges.push(badge)
   }
 
-  /** Closes the page and begins the next one. */
+  /** Closes the page and begins the next one, with the headings that would have stood alone at the page's foot. */
   commit() {
+    const headings = this.#headings
+    if (headings.length === 0) return this.#close()
+    const isTheirs = ({ paragraphIndex }: { readonly paragraphIndex: number }) =>
+      headings.some(({ paragraph }) => paragraph.paragraphIndex === paragraphIndex)
+    const [footnotes, badges] = [this.#footnotes.filter(isTheirs), this.#commentBadges.filter(isTheirs)]
+    this.#footnotes = this.#footnotes.filter((note) => !isTheirs(note))
+    this.#commentBadges = this.#commentBadges.filter((badge) => !isTheirs(badge))
+    this.#paragraphs = this.#paragraphs.slice(0, -headings.length)
+    this.#usedHeight = this.#heightBeforeHeadings
+    this.#close()
+    for (const { paragraph, height } of headings) this.add(paragraph, height)
+    this.#footnotes.push(...footnotes)
+    this.#commentBadges.push(...badges)
+  }
+
+  #close() {
     const last = this.#paragraphs.at(-1)
     if (last) this.#lastAnchor = { paragraphIndex: last.paragraphIndex, charStart: Math.max(last.start, last.end - 1) }
     this.pages.push({
@@ -103,12 +129,13 @@ export class ReaderPageBuilder {
     this.#cards = []
     this.#commentBadges = []
     this.#footnotes = []
+    this.#headings = []
     this.#previous = nothing
   }
 
   /** After the chapter's last content. */
   finish() {
-    if (!this.isEmpty) this.commit()
+    if (!this.isEmpty) this.#close()
     const last = this.pages.pop()
     if (last) this.pages.push({ ...last, isChapterEnd: true })
   }

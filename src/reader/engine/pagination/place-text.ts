@@ -1,4 +1,5 @@
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { readerSourceLineHeight } from '../typography/paragraph-space'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import { readerCardPlaces } from './card-lines'
@@ -75,7 +76,8 @@ export function* placeReaderText(
     while (line < group.lineEnd) {
       const before = start === 0 ? spaceBefore : 0
       const count = countFor(line, page.roomFor(paragraphIndex, format) - before, group)
-      if (count === 0 && !page.isEmpty) {
+      const isCutHeading = line + count < group.lineEnd && ReaderParagraphFormat.isSubhead(format)
+      if ((count === 0 || isCutHeading) && !page.isEmpty) {
         page.commit()
         yield 'page'
         continue

@@ -34,7 +34,8 @@ export function* placeReaderIllustration(
     else {
       page.commit()
       yield 'page'
-      height = heightHere()
+      // A heading may have come along.
+      height = Math.min(heightHere(), page.roomFor(paragraphIndex, format) - reserve)
     }
   }
   page.add({ ...slice, illustrationHeight: height }, height)
@@ -51,13 +52,13 @@ export function* placeReaderBlock(
   const { baseStyle, textDirection, textScale } = metrics
   const badges = measureReaderFootnoteBadges(footnotes, baseStyle, textDirection, textScale, layout)
   const footnoteRow = badges.length === 0 ? 0 : Math.max(...badges.map(({ height }) => height)) + 8
-  const heightHere = () =>
-    measureReaderTypographyBlockHeight(slice, metrics, Math.max(1, page.pageHeight - footnoteRow), layout)
-  let height = heightHere()
+  const heightWithin = (room: number) =>
+    measureReaderTypographyBlockHeight(slice, metrics, Math.max(1, room - footnoteRow), layout)
+  let height = heightWithin(page.pageHeight)
   if (!page.isEmpty && height + footnoteRow > page.roomFor(slice.paragraphIndex, slice.format)) {
     page.commit()
     yield 'page'
-    height = heightHere()
+    height = heightWithin(page.roomFor(slice.paragraphIndex, slice.format))
   }
   page.add({ ...slice, blockHeight: height }, height + footnoteRow)
   page.addFootnotes(footnotes)

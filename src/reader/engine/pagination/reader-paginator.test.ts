@@ -64,6 +64,7 @@ it('goes on where it stopped, a whole paragraph at a time', () => {
   expect(paginator.pages).toEqual(paginate(chapter))
 })
 
+const heading = (lines: number) => ({ body: linesOfText(lines), format: { block_kind: 'subhead' } })
 const footnotes = (count: number) =>
   Array.from({ length: count }, (_, index) => ({ footnote_no: index + 1, paragraph_index: 0, body: 'x' }))
 
@@ -81,6 +82,9 @@ it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, rea
     { chapterEndMinHeight: 30 },
     [[1], [1]],
   ],
+  ['a heading with the text below it', [[linesOfText(2), heading(1), linesOfText(2)]], {}, [[2], [1, 2]]],
+  ['all lines of a heading', [[linesOfText(3), heading(2)]], {}, [[3], [2]]],
+  ['the lines of a long heading, which then ends its page', [[heading(4), linesOfText(2)]], {}, [[4], [2]]],
   ['room for the bar below a chapter', [[linesOfText(4)]], { chapterEndMinHeight: 30 }, [[3], [1]]],
   [
     'the space below a paragraph of the source',
