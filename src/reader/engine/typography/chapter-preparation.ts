@@ -20,8 +20,8 @@ export async function prepareReaderChapter(chapter: ReaderChapterResponse, famil
   const tag = locale?.trim() || VarnelTypographyState.locale.peek().tag
   await Promise.all([
     VarnelWebDeferredFonts.ensureForLocaleTag(tag, text, inSerif.map(italicsOf).join('')),
-    waitForLetters(paragraphs.flatMap(loadOwnFaces)),
-    loadReaderHyphenation(paragraphs),
+    // Undivided words are better than a reader who waits.
+    waitForLetters([...paragraphs.flatMap(loadOwnFaces), loadReaderHyphenation(paragraphs)]),
   ])
 }
 
