@@ -123,6 +123,13 @@ it('keeps the lines of ideographs that fill them exactly when marks part the tex
   }
 })
 
+it('keeps a badge on the line of the last word', () => {
+  const pieces = [{ text: 'Where the river bends' }, { width: 30, height: 10, align: 'middle' }] as const
+  const width = read(paragraph('en', pieces, { width: null }), (text) => text.width)
+  const ends = read(paragraph('en', pieces, { width: width - 10 }), lineEnds)
+  expect(ends).toEqual(['Where the river '.length, 'Where the river bends'.length + 1])
+})
+
 it('counts empty lines and says where a line feed ended one', () => {
   const answer = read(paragraph('en', [{ text: 'one\n\ntwo' }]), (text) => [text.lines.length, ...lineEnds(text)])
   expect(answer).toEqual([3, 3, 4, 8])

@@ -19,7 +19,25 @@ export function buildParagraph(paragraph: TextParagraph): ParagraphMarkup {
     element.append(piece.style ? runElement(text, piece.style, textScale) : text)
     return text
   })
+  tieToLastWord(paragraph, nodes)
   return { element, nodes }
+}
+
+/**
+ * Small boxes behind the last word stay on its line: a badge that stands alone seems to belong to nothing. Two at most,
+ * so that many find room.
+ */
+function tieToLastWord({ pieces, width }: TextParagraph, nodes: ParagraphMarkup['nodes']) {
+  const start = pieces.findLastIndex((piece) => !isInlineBox(piece)) + 1
+  const boxes = pieces.slice(start, start + 2).filter(isInlineBox)
+  const room = boxes.reduce((sum, box) => sum + box.width, 0)
+  if (start === 0 || boxes.length === 0 || (width !== null && room > width / 2)) return
+  const tied = nodes.slice(start, start + 2)
+  const tie = styled('span', 'white-space:nowrap')
+  const space = styled('span', 'font-size:0')
+  space.append('\u00a0')
+  tied[0]!.replaceWith(tie)
+  tie.append(space, ...tied)
 }
 
 function runElement(text: Text, style: TextStyle, textScale: number): HTMLElement {

@@ -64,7 +64,8 @@ function partIn(range: Range, { laidOut, content }: SelectableText) {
     if (!range.intersectsNode(node)) continue
     const from = node === range.startContainer ? range.startOffset : 0
     const to = node === range.endContainer ? range.endOffset : node.length
-    offsets.push(laidOut.offsetOf(node, from) ?? 0, laidOut.offsetOf(node, to) ?? 0)
+    // Some text is only there to hold others together.
+    offsets.push(...[from, to].flatMap((offset) => laidOut.offsetOf(node, offset) ?? []))
   }
   const inContent = (offset: number) => Math.min(offset, content.length)
   return offsets.length > 0 ? { start: inContent(Math.min(...offsets)), end: inContent(Math.max(...offsets)) } : null
