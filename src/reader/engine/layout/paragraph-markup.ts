@@ -16,7 +16,8 @@ export function buildParagraph(paragraph: TextParagraph): ParagraphMarkup {
   const nodes = pieces.map((piece, index) => {
     if (isInlineBox(piece)) return element.appendChild(boxElement(piece, (style.fontSize ?? 16) * textScale))
     const text = document.createTextNode(drawable(piece.text, index === pieces.length - 1))
-    element.append(piece.style ? runElement(text, piece.style, textScale) : text)
+    // An element makes its line taller even when it is empty.
+    element.append(piece.style && text.length > 0 ? runElement(text, piece.style, textScale) : text)
     return text
   })
   tieToLastWord(paragraph, nodes)
