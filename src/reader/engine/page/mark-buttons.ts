@@ -35,9 +35,14 @@ export const markButtons = ({ slice, text }: Shown, marks: readonly ReaderSliceM
     return button
   })
 
+/** A long passage was heard with its paragraph: a button only has to tell which one it is. */
+const longestName = 40
+
 /** Without the joiners that stand for white space. */
-const wordsOf = ({ breaks, text }: ReaderTextSlice, { start, end }: ReaderSliceMark) =>
-  ReaderDiscretionaryBreaks.sourceText(breaks, text, start, end).replaceAll('\u2060', '')
+function wordsOf({ breaks, text }: ReaderTextSlice, { start, end }: ReaderSliceMark): string {
+  const words = ReaderDiscretionaryBreaks.sourceText(breaks, text, start, end).replaceAll('\u2060', '')
+  return words.length <= longestName ? words : `${[...words.slice(0, longestName)].slice(0, -1).join('')}…`
+}
 
 function nameOf(mark: ReaderSliceMark, words: string): string {
   const { pair } = VarnelSemantics
