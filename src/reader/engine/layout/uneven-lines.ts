@@ -21,7 +21,7 @@ export function unevenLines(
   pieces.forEach((piece, index) => {
     const node = nodes[index]!
     const { above, below } = rooms[index]!
-    const rects = node instanceof HTMLElement ? node.getClientRects() : nodeRects(node)
+    const rects = node instanceof HTMLElement ? node.getClientRects() : runRects(node, element)
     const rise = isInlineBox(piece)
       ? piece.height === 0
         ? own.ascent
@@ -47,4 +47,11 @@ export function unevenLines(
     top += line.height
     return line
   })
+}
+
+/** The boxes of a run's text. Spaces at a line's end have none, but their element still makes the line taller. */
+function runRects(text: Text, paragraph: HTMLElement): DOMRectList {
+  const rects = nodeRects(text)
+  const run = text.parentElement
+  return rects.length === 0 && run && run !== paragraph ? run.getClientRects() : rects
 }

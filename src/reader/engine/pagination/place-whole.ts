@@ -23,11 +23,10 @@ export function* placeReaderIllustration(
 ): ReaderPageBreaks {
   const { illustration, paragraphIndex, format } = slice
   const isGlyph = ReaderParagraphFormat.isInlineGlyph(format)
-  const heightHere = () => {
-    const limit = page.pageHeight > reserve ? page.pageHeight - reserve : page.pageHeight
-    return readerIllustrationHeight(illustration, isGlyph, limit, width)
-  }
-  let height = page.isFirstPage ? Math.min(heightHere(), cap) : heightHere()
+  const heightWithin = (room: number) =>
+    readerIllustrationHeight(illustration, isGlyph, room > reserve ? room - reserve : room, width)
+  const natural = heightWithin(page.pageHeight)
+  let height = page.isFirstPage ? Math.min(natural, cap) : natural
   const room = page.roomFor(paragraphIndex, format) - reserve
   if (!page.isEmpty && height > room) {
     if (!isGlyph && room >= leastShare * height) height = room
@@ -35,7 +34,7 @@ export function* placeReaderIllustration(
       page.commit()
       yield 'page'
       // A heading may have come along.
-      height = Math.min(heightHere(), page.roomFor(paragraphIndex, format) - reserve)
+      height = heightWithin(page.roomFor(paragraphIndex, format))
     }
   }
   page.add({ ...slice, illustrationHeight: height }, height)
