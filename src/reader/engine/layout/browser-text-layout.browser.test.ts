@@ -123,11 +123,18 @@ it('keeps the lines of ideographs that fill them exactly when marks part the tex
   }
 })
 
-it('keeps a badge on the line of the last word', () => {
-  const pieces = [{ text: 'Where the river bends' }, { width: 30, height: 10, align: 'middle' }] as const
-  const width = read(paragraph('en', pieces, { width: null }), (text) => text.width)
-  const ends = read(paragraph('en', pieces, { width: width - 10 }), lineEnds)
-  expect(ends).toEqual(['Where the river '.length, 'Where the river bends'.length + 1])
+it.each<[string, TextPiece]>([
+  ['a badge', { width: 30, height: 10, align: 'middle' }],
+  ['a call mark', { text: '①', isTied: true }],
+])('keeps %s on the line of the word before it', (_, mark) => {
+  for (const [text, lastLine] of [
+    ['Where the river bends', 'Where the river '.length],
+    ['江水每年换一次颜色', '江水每年换一次颜'.length],
+  ] as const) {
+    const pieces = [{ text }, mark]
+    const width = read(paragraph('zh-Hans', pieces, { width: null }), (it) => it.width)
+    expect(read(paragraph('zh-Hans', pieces, { width: width - 5 }), lineEnds)).toEqual([lastLine, text.length + 1])
+  }
 })
 
 it('counts empty lines and says where a line feed ended one', () => {

@@ -17,28 +17,35 @@ export function buildParagraph(paragraph: TextParagraph): ParagraphMarkup {
     if (isInlineBox(piece)) return element.appendChild(boxElement(piece, (style.fontSize ?? 16) * textScale))
     const text = document.createTextNode(drawable(piece.text, index === pieces.length - 1))
     // An element makes its line taller even when it is empty.
-    element.append(piece.style && text.length > 0 ? runElement(text, piece.style, textScale) : text)
+    const run = piece.style && text.length > 0 ? runElement(text, piece.style, textScale) : text
+    element.append(piece.isTied ? tied(run) : run)
     return text
   })
-  tieToLastWord(paragraph, nodes)
-  return { element, nodes }
+  const markup = { element, nodes }
+  tieToLastWord(paragraph, markup)
+  return markup
 }
 
 /**
  * Small boxes behind the last word stay on its line: a badge that stands alone seems to belong to nothing. Two at most,
  * so that many find room.
  */
-function tieToLastWord({ pieces, width }: TextParagraph, nodes: ParagraphMarkup['nodes']) {
+function tieToLastWord({ pieces, width }: TextParagraph, { element, nodes }: ParagraphMarkup) {
   const start = pieces.findLastIndex((piece) => !isInlineBox(piece)) + 1
   const boxes = pieces.slice(start, start + 2).filter(isInlineBox)
   const room = boxes.reduce((sum, box) => sum + box.width, 0)
   if (start === 0 || boxes.length === 0 || (width !== null && room > width / 2)) return
-  const tied = nodes.slice(start, start + 2)
+  element.insertBefore(tied(...nodes.slice(start, start + 2)), nodes[start + 2] ?? null)
+}
+
+/** Keeps nodes on one line with each other and with what comes before them. */
+function tied(...nodes: readonly Node[]): HTMLElement {
   const tie = styled('span', 'white-space:nowrap')
-  const space = styled('span', 'font-size:0')
-  space.append('\u00a0')
-  tied[0]!.replaceWith(tie)
-  tie.append(space, ...tied)
+  // In a face of the device: the others would be fetched for it.
+  const joiner = styled('span', 'font:0 sans-serif')
+  joiner.append('\u2060')
+  tie.append(joiner, ...nodes)
+  return tie
 }
 
 function runElement(text: Text, style: TextStyle, textScale: number): HTMLElement {

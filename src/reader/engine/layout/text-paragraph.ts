@@ -4,6 +4,8 @@ import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
 export interface TextRun {
   readonly text: string
   readonly style?: TextStyle | null
+  /** No line begins with it, whatever comes before. */
+  readonly isTied?: boolean
 }
 
 /** Room in a line for something that is not text. It counts as one character. */

@@ -77,7 +77,8 @@ function colored(pieces: readonly TextPiece[], ranges: readonly DisplayRange[]):
       const text = piece.text.slice(from - start, to - start)
       const isMarked = ranges.some((range) => range.start <= from && to <= range.end)
       const hasColor = piece.style?.color !== undefined
-      return { text, style: isMarked && !hasColor ? { ...piece.style, color: 'var(--reader-note-mark)' } : piece.style }
+      const style = isMarked && !hasColor ? { ...piece.style, color: 'var(--reader-note-mark)' } : piece.style
+      return { ...piece, text, style }
     })
   })
 }

@@ -36,10 +36,11 @@ export function readerTextPieces(source: ReaderSourceText, surroundings: Surroun
     const run = text.slice(start, end)
     const spans = readerSpansCovering(styles, start, end)
     const isMarker = markers.some((marker) => marker.start <= start && marker.end >= end)
-    if (spans.length === 0) return [isMarker ? { text: run, style: surroundings.markerStyle } : { text: run }]
+    if (spans.length === 0 && !isMarker) return [{ text: run }]
     const style = withoutUsualLocale(readerInlineMetricStyleFor(spans, paragraphStyle, run), paragraphStyle)
     const runStyle = isMarker ? { ...surroundings.markerStyle, ...style } : style
-    return readerRunPieces(run, spans, { ...surroundings, runStyle })
+    const pieces = readerRunPieces(run, spans, { ...surroundings, runStyle })
+    return isMarker ? pieces.map((piece) => ({ ...piece, isTied: true })) : pieces
   })
 }
 
