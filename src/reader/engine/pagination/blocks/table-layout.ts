@@ -23,6 +23,7 @@ export interface ReaderTableLayout {
   readonly offsets: readonly number[]
 }
 
+/** At the usual text size. */
 const leastColumnWidth = 84
 /** Between a cell's edges and its text. */
 export const readerTableCellInset = 8
@@ -46,7 +47,7 @@ export function layOutReaderTable(
   const rowCount = table.headers.length + table.rows.length
   const cells = placeCells(table, rowCount)
   const columnCount = Math.max(1, ...cells.map(({ column, columns }) => column + columns))
-  const columnWidth = Math.max(leastColumnWidth, width / columnCount)
+  const columnWidth = Math.max(leastColumnWidth * Math.max(1, textScale), width / columnCount)
   const paragraphs = cells.map((placed) => ({
     // An empty cell is as high as a line.
     pieces: [{ text: placed.cell.text || '\u200b' }],
