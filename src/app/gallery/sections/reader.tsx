@@ -1,9 +1,10 @@
-import { useEffect, useMemo, useState } from 'preact/hooks'
+import { useCallback, useEffect, useMemo, useState } from 'preact/hooks'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import { ReaderHighlightSheet } from '../../../reader/engine/highlights/highlight-sheet'
 import type { ReaderSelectionMenuActions } from '../../../reader/engine/selection/menu-actions'
 import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
 import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
+import type { ReaderHighlightMark } from '../../../reader/engine/values/highlight-mark'
 import type { ReaderMentionDisplay } from '../../../reader/look/annotation-options'
 import { ReaderPalette } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions } from '../../../reader/look/reading-options'
@@ -32,12 +33,52 @@ const fromAddress = (options: ReaderReadingOptions): ReaderReadingOptions =>
 
 const say = (name: string) => () => VarnelToast.show(name)
 
+/** What the body is given once and for all: it draws again only what reads a signal that changed. */
+function lookupsOf(reader: SampleReader) {
+  const marks = new Map<string, ReturnType<typeof sampleMarks> & { readonly own: SampleHighlights }>()
+  const chapterOf = (id: string) => reader.chapters.value.find((slice) => slice.chapterId === id)!.item
+  const marksOf = (id: string) => {
+    const chapter = chapterOf(id)
+    if (!marks.has(id)) marks.set(id, { ...sampleMarks(chapter), own: new SampleHighlights(chapter) })
+    return marks.get(id)!
+  }
+  const selectionActions = (passage: ReaderTextSelection): ReaderSelectionMenuActions => {
+    const { own } = marksOf(passage.chapterId)
+    return {
+      comment: { onTap: passage.spans.length === 1 ? say('comment') : null },
+      highlight: { onTap: () => void own.create(passage) },
+      explain: { onTap: say('explanation') },
+      retranslate: { onTap: null },
+      note: { onTap: () => void ReaderHighlightSheet.show(own.create(passage), own.host, { focusNote: true }) },
+      share: say('share'),
+      correction: { onTap: say('correction') },
+      report: { onTap: say('report') },
+    }
+  }
+  return {
+    selectionActions,
+    annotationsFor: (id: string) => chapterOf(id).inlineAnnotations,
+    footnotesFor: (id: string) => chapterOf(id).footnotes,
+    termMarksFor: (id: string) => chapterOf(id).termMarks,
+    highlightMarksFor: (id: string) => [...marksOf(id).highlights, ...marksOf(id).own.marks.value],
+    explainMarksFor: (id: string) => marksOf(id).explains,
+    onHighlightTap: ({ id }: ReaderHighlightMark) =>
+      void ReaderHighlightSheet.show(id, marksOf(reader.location!.slice.chapterId).own.host),
+    onExplainMark: say('explanation'),
+    onParagraphComments: say('comments'),
+    onSourceLink: say('link'),
+    onTermFeedback: say('feedback'),
+  }
+}
+
 /** A reader in miniature: the sample chapters one after the other, from the chosen one on. */
 export default function Reader() {
   const reader = useMemo(() => new SampleReader(), [])
+  const lookups = useMemo(() => lookupsOf(reader), [])
   const [chapterId, setChapterId] = useState(wanted.get('chapter') ?? sampleChapters[0]!)
   const [options, setOptions] = useState(() => fromAddress(ReaderReadingOptions.defaults))
   const [hasControls, setHasControls] = useState(false)
+  const toggleControls = useCallback(() => setHasControls((isShown) => !isShown), [])
 
   useEffect(() => {
     const open = async () => {
@@ -52,28 +93,7 @@ export default function Reader() {
     void open()
   }, [chapterId])
 
-  const chapters = reader.chapters.value
   const { location } = reader
-  const chapterOf = (id: string) => chapters.find((slice) => slice.chapterId === id)!.item
-  const marks = useMemo(() => new Map<string, ReturnType<typeof sampleMarks> & { own: SampleHighlights }>(), [])
-  const marksOf = (id: string) => {
-    const chapter = chapterOf(id)
-    if (!marks.has(id)) marks.set(id, { ...sampleMarks(chapter), own: new SampleHighlights(chapter) })
-    return marks.get(id)!
-  }
-  const actionsOf = (passage: ReaderTextSelection): ReaderSelectionMenuActions => {
-    const { own } = marksOf(passage.chapterId)
-    return {
-      comment: { onTap: passage.spans.length === 1 ? say('comment') : null },
-      highlight: { onTap: () => void own.create(passage) },
-      explain: { onTap: say('explanation') },
-      retranslate: { onTap: null },
-      note: { onTap: () => void ReaderHighlightSheet.show(own.create(passage), own.host, { focusNote: true }) },
-      share: say('share'),
-      correction: { onTap: say('correction') },
-      report: { onTap: say('report') },
-    }
-  }
   const pageCount = location?.slice.pages.length ?? 0
   return (
     <div
@@ -83,32 +103,22 @@ export default function Reader() {
     >
       <VarnelToastHost />
       <ReaderBody
+        {...lookups}
         pager={reader.pager}
         selection={reader.selection}
-        pageCount={Math.max(1, ReaderChapterSequence.length(chapters))}
+        pageCount={Math.max(1, ReaderChapterSequence.length(reader.chapters.value))}
         pageAt={reader.pageAt}
         readingOptions={options}
         annotationOptions={annotationOptions}
         readingDirection={VarnelTypographyLocale.directionOfTag(location?.slice.item.locale ?? null)}
         reservesChapterEndBar
-        annotationsFor={(id) => chapterOf(id).inlineAnnotations}
-        footnotesFor={(id) => chapterOf(id).footnotes}
-        termMarksFor={(id) => chapterOf(id).termMarks}
-        highlightMarksFor={(id) => [...marksOf(id).highlights, ...marksOf(id).own.marks.value]}
-        explainMarksFor={(id) => marksOf(id).explains}
-        selectionActions={actionsOf}
         scrollJump={reader.scrollJump.value}
         onMetrics={reader.updateMetrics}
         onPageChanged={reader.changePage}
         onPreviousPage={reader.previousPage}
         onNextPage={reader.nextPage}
-        onToggleChrome={() => setHasControls(!hasControls)}
+        onToggleChrome={toggleControls}
         onScrollAnchor={reader.scrollTo}
-        onHighlightTap={({ id }) => void ReaderHighlightSheet.show(id, marksOf(location!.slice.chapterId).own.host)}
-        onExplainMark={say('explanation')}
-        onParagraphComments={say('comments')}
-        onSourceLink={say('link')}
-        onTermFeedback={say('feedback')}
       />
       {hasControls && (
         <ReaderControls

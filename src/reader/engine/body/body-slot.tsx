@@ -2,7 +2,6 @@ import type { VNode } from 'preact'
 import { ReaderPagedText } from '../page/paged-text'
 import type { ReaderTextPage } from '../values/text-page'
 import { ReaderPageEnd } from './page-end'
-import { readerPageNumber } from './page-number'
 import { ReaderPageSkeleton } from './page-skeleton'
 import { ReaderPagedSlot } from './paged-slot'
 import type { ReaderBodyProps } from './reader-body'
@@ -13,21 +12,14 @@ export const isReaderScrollPage = (page: ReaderTextPage | null | undefined): boo
   page?.remainingHeight === Number.POSITIVE_INFINITY
 
 /** What stands in the place of a page: its text, or where chapters are read as scrolls the whole chapter. */
-export function drawReaderSlot(index: number, body: ReaderBodyProps): VNode {
-  const { pageAt, onPreviousPage, onNextPage, scrollJump } = body
-  const page = pageAt(index)
+export function drawReaderSlot(page: ReaderTextPage | null, index: number, body: ReaderBodyProps): VNode {
+  const { onPreviousPage, onNextPage, scrollJump } = body
   if (!page) return <ReaderPageSkeleton />
   const drawPage = (part: ReaderTextPage) => <PageText page={part} body={body} />
   const end = <ReaderPageEnd page={page} footer={body.chapterEndFooter} />
   if (!isReaderScrollPage(page)) {
     return (
-      <ReaderPagedSlot
-        page={page}
-        previous={readerPageNumber(pageAt, index - 1)}
-        next={readerPageNumber(pageAt, index + 1)}
-        onPreviousPage={onPreviousPage}
-        onNextPage={onNextPage}
-      >
+      <ReaderPagedSlot page={page} index={index} body={body}>
         {drawPage(page)}
         {end}
       </ReaderPagedSlot>

@@ -2,28 +2,30 @@ import type { ComponentChildren } from 'preact'
 import { VarnelReaderSettingsText } from '../../../text/groups/reader/settings-text'
 import { useText } from '../../../text/use-text'
 import type { ReaderTextPage } from '../values/text-page'
-import type { ReaderPageNumber } from './page-number'
+import { type ReaderPageNumber, readerPageNumber } from './page-number'
 import styles from './paged-slot.module.css'
+import type { ReaderBodyProps } from './reader-body'
 
 interface ReaderPagedSlotProps {
   readonly page: ReaderTextPage
-  readonly previous: ReaderPageNumber | null
-  readonly next: ReaderPageNumber | null
-  readonly onPreviousPage: () => void
-  readonly onNextPage: () => void
+  readonly index: number
+  readonly body: Pick<ReaderBodyProps, 'pageAt' | 'onPreviousPage' | 'onNextPage'>
   readonly children: ComponentChildren
 }
 
 /** A page as tall as the screen. */
-export const ReaderPagedSlot = (props: ReaderPagedSlotProps) => (
-  <div class={styles.page}>
-    <div class={styles.text} style={{ width: `${props.page.layoutSpec.width}px` }}>
-      <Step to={props.previous} onGo={props.onPreviousPage} />
-      {props.children}
-      <Step to={props.next} onGo={props.onNextPage} />
+export function ReaderPagedSlot({ page, index, body, children }: ReaderPagedSlotProps) {
+  const { pageAt, onPreviousPage, onNextPage } = body
+  return (
+    <div class={styles.page}>
+      <div class={styles.text} style={{ width: `${page.layoutSpec.width}px` }}>
+        <Step to={readerPageNumber(pageAt, index - 1)} onGo={onPreviousPage} />
+        {children}
+        <Step to={readerPageNumber(pageAt, index + 1)} onGo={onNextPage} />
+      </div>
     </div>
-  </div>
-)
+  )
+}
 
 function Step({ to, onGo }: { readonly to: ReaderPageNumber | null; readonly onGo: () => void }) {
   const text = useText(VarnelReaderSettingsText)

@@ -22,7 +22,8 @@ const draw = ({ pageCount = 9, direction = 'ltr' as TextDirection, shift = 0 }) 
       pageCount={pageCount}
       isVertical={false}
       direction={direction}
-      drawSlot={(index) => <p>page {index - shift}</p>}
+      pageAt={() => null}
+      drawSlot={(_, index) => <p>page {index - shift}</p>}
       onPageChanged={(page) => asked('page', page)}
       onPreviousPage={() => asked('previous')}
       onNextPage={() => asked('next')}

@@ -3,16 +3,15 @@ import type { TextDirection } from '../../look/text-style'
 import { dragPages } from './page-drag'
 import { PageStrip } from './page-strip'
 import styles from './pager-view.module.css'
-import { type DrawSlot, PreparedSlots } from './prepared-slots'
+import { PreparedSlots, type SlotSource } from './prepared-slots'
 import type { ReaderPager } from './reader-pager'
 
-interface PagerViewProps {
+interface PagerViewProps extends SlotSource {
   readonly pager: ReaderPager
   readonly pageCount: number
   /** Pages follow each other downwards, and no finger turns them. */
   readonly isVertical: boolean
   readonly direction: TextDirection
-  readonly drawSlot: DrawSlot
   readonly onPageChanged: (index: number) => void
   readonly onPreviousPage: () => void
   readonly onNextPage: () => void
@@ -20,7 +19,7 @@ interface PagerViewProps {
 
 /** The pages of a reader, of which one is in view. */
 export function PagerView(props: PagerViewProps) {
-  const { pager, isVertical, drawSlot } = props
+  const { pager, isVertical } = props
   const root = useRef<HTMLDivElement>(null)
   const strip = useRef<HTMLDivElement>(null)
   const latest = useRef(props)
@@ -30,7 +29,7 @@ export function PagerView(props: PagerViewProps) {
   // Read for the sake of being drawn again; all else counts in places.
   pager.index.value
   const prepared = useMemo(() => new PreparedSlots(pager), [pager])
-  const slots = prepared.list(drawSlot)
+  const slots = prepared.list(props)
   // What belongs to the page in view changes when it has come to rest.
   const resting = useRef({ place: pager.place, direction: props.direction })
   const isMoving = pager.isMoving.value
@@ -61,7 +60,7 @@ export function PagerView(props: PagerViewProps) {
 
   useLayoutEffect(() => {
     const frame = requestAnimationFrame(() => {
-      if (prepared.prepareNext(latest.current.drawSlot, latest.current.pageCount)) redraw(0)
+      if (prepared.prepareNext(latest.current, latest.current.pageCount)) redraw(0)
     })
     return () => cancelAnimationFrame(frame)
   })

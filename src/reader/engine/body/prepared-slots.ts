@@ -1,12 +1,18 @@
 import type { VNode } from 'preact'
+import type { ReaderTextPage } from '../values/text-page'
 import type { ReaderPager } from './reader-pager'
 
-export type DrawSlot = (index: number) => VNode
+export interface SlotSource {
+  /** None while it isn't laid out. */
+  readonly pageAt: (index: number) => ReaderTextPage | null
+  /** Another function when pages are to be drawn differently. */
+  readonly drawSlot: (page: ReaderTextPage | null, index: number) => VNode
+}
 
-export interface PreparedSlot {
+export interface PreparedSlot extends Pick<SlotSource, 'drawSlot'> {
   readonly place: number
   readonly index: number
-  readonly draw: DrawSlot
+  readonly page: ReaderTextPage | null
   readonly content: VNode
 }
 
@@ -23,14 +29,14 @@ export class PreparedSlots {
   constructor(private readonly pager: ReaderPager) {}
 
   /** All that lies on the strip, in order. */
-  list(draw: DrawSlot): readonly PreparedSlot[] {
+  list(source: SlotSource): readonly PreparedSlot[] {
     const { place } = this.pager
-    if (!this.#isShown(place) || this.#slots.get(place)!.draw !== draw) this.#put(place, draw)
+    if (!this.#isUpToDate(place, source)) this.#put(place, source)
     return [...this.#slots.values()].sort((a, b) => a.place - b.place)
   }
 
   /** Answers whether there was something to do. */
-  prepareNext(draw: DrawSlot, pageCount: number): boolean {
+  prepareNext(source: SlotSource, pageCount: number): boolean {
     const { place: inView, isMoving, indexAt } = this.pager
     const wanted = neighbours
       .map((step) => inView + step)
@@ -38,9 +44,9 @@ export class PreparedSlots {
     // While pages move, only what would be seen as a gap.
     const next = isMoving.peek()
       ? wanted.find((place) => Math.abs(place - inView) === 1 && !this.#slots.has(place))
-      : (wanted.find((place) => !this.#isShown(place)) ?? wanted.find((place) => this.#slots.get(place)!.draw !== draw))
+      : wanted.find((place) => !this.#isUpToDate(place, source))
     if (next !== undefined) {
-      this.#put(next, draw)
+      this.#put(next, source)
       return true
     }
     if (isMoving.peek()) return false
@@ -49,10 +55,15 @@ export class PreparedSlots {
     return left.length > 0
   }
 
-  #isShown = (place: number) => this.#slots.get(place)?.index === this.pager.indexAt(place)
-
-  #put(place: number, draw: DrawSlot) {
+  #isUpToDate(place: number, { pageAt, drawSlot }: SlotSource): boolean {
+    const slot = this.#slots.get(place)
     const index = this.pager.indexAt(place)
-    this.#slots.set(place, { place, index, draw, content: draw(index) })
+    return slot?.index === index && slot.page === pageAt(index) && slot.drawSlot === drawSlot
+  }
+
+  #put(place: number, { pageAt, drawSlot }: SlotSource) {
+    const index = this.pager.indexAt(place)
+    const page = pageAt(index)
+    this.#slots.set(place, { place, index, page, drawSlot, content: drawSlot(page, index) })
   }
 }

@@ -1,5 +1,5 @@
 import type { ComponentChildren, TargetedMouseEvent } from 'preact'
-import { useRef } from 'preact/hooks'
+import { useCallback, useRef } from 'preact/hooks'
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
 import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
@@ -26,7 +26,10 @@ import { readerTapZone } from './tap-zone'
 
 type OfChapter<T> = (chapterId: string) => T
 
-/** The owner holds all state, and draws the body anew whenever some of it changes. */
+/**
+ * The owner holds all state. Its lookups read signals, and are the same functions each time: then only what shows
+ * something that changed is drawn again, and nothing when a page turns.
+ */
 export interface ReaderBodyProps extends ReaderBodyLook, ReaderPageActions {
   readonly pager: ReaderPager
   readonly selection: ReaderSelection
@@ -69,6 +72,12 @@ export function ReaderBody(props: ReaderBodyProps) {
   // A scroll has keys of its own.
   useReaderPageKeys(root, isScroll ? null : direction, props)
 
+  const body = useUnchanged(props)
+  const drawSlot = useCallback(
+    (page: ReaderTextPage | null, index: number) => drawReaderSlot(page, index, body),
+    [body],
+  )
+
   const tap = (event: TargetedMouseEvent<HTMLDivElement>) => {
     if ((event.target as Element).closest('a, button')) return
     const { left, width } = event.currentTarget.getBoundingClientRect()
@@ -94,7 +103,8 @@ export function ReaderBody(props: ReaderBodyProps) {
             pageCount={pageCount}
             isVertical={isScroll}
             direction={direction}
-            drawSlot={(index) => drawReaderSlot(index, props)}
+            pageAt={props.pageAt}
+            drawSlot={drawSlot}
             onPageChanged={changePage}
             onPreviousPage={onPreviousPage}
             onNextPage={onNextPage}
@@ -103,4 +113,12 @@ export function ReaderBody(props: ReaderBodyProps) {
       </ReaderSelectionScope>
     </div>
   )
+}
+
+/** The same object for as long as all in it is the same. */
+function useUnchanged<T extends object>(value: T): T {
+  const last = useRef(value)
+  const keys = Object.keys({ ...last.current, ...value }) as (keyof T)[]
+  if (keys.some((key) => last.current[key] !== value[key])) last.current = value
+  return last.current
 }
