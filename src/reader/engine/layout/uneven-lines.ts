@@ -52,6 +52,6 @@ export function unevenLines(
 /** The boxes of a run's text. Spaces at a line's end have none, but their element still makes the line taller. */
 function runRects(text: Text, paragraph: HTMLElement): DOMRectList {
   const rects = nodeRects(text)
-  const run = text.parentElement
-  return rects.length === 0 && run && run !== paragraph ? run.getClientRects() : rects
+  const isUnseen = rects.length === 0 && text.length > 0 && text.parentElement !== paragraph
+  return isUnseen ? text.parentElement!.getClientRects() : rects
 }

@@ -43,7 +43,12 @@ export function* placeReaderText(
   const spaceBefore = sourceLine * (format?.sourceLayout?.spaceBefore ?? 0)
   const spaceAfter = sourceLine * (format?.sourceLayout?.spaceAfter ?? 0)
   const heightOf = (from: number, to: number) => lines.slice(from, to).reduce((sum, { height }) => sum + height, 0)
-  const endsText = (line: number) => laidOut.lineEnd(line) >= length
+  // White space alone is nothing to go on with.
+  const textEnd = (line: number) => {
+    const end = laidOut.lineEnd(line)
+    return nextSliceStart(source.text, end) < length ? end : length
+  }
+  const endsText = (line: number) => textEnd(line) === length
 
   /** How many lines from `line` on stand on this page. */
   function countFor(line: number, room: number, group: LineGroup): number {
@@ -85,7 +90,7 @@ export function* placeReaderText(
       // At the top of a page a line is placed even when it doesn't fit.
       const next = line + Math.max(count, 1)
       const isLastLine = group.isParagraphEnd && next >= lines.length
-      const end = isLastLine ? length : Math.min(Math.max(laidOut.lineEnd(next - 1), start + 1), length)
+      const end = isLastLine ? length : Math.min(Math.max(textEnd(next - 1), start + 1), length)
       // Badges are never parted from the text: the lines behind its end come along.
       const height = before + (end === length ? heightOf(line, lines.length) + spaceAfter : heightOf(line, next))
       page.add(readerTextSlice(text, start, end, stretchesReaderLine(text, start, end, next - 1)), height)

@@ -75,6 +75,12 @@ it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, rea
     {},
     [[4], [1]],
   ],
+  [
+    'the last words with a badge behind a line feed',
+    [[`${linesOfText(5)}\n`], { footnotes: footnotes(1) }],
+    {},
+    [[4], [2]],
+  ],
   ['the last words with two lines of badges', [[linesOfText(4)], { footnotes: footnotes(8) }], {}, [[3], [1]]],
   [
     'the last words with two lines of badges above the bar of a chapter’s end',
