@@ -5,8 +5,8 @@ import { ReaderPager } from '../../reader/engine/body/reader-pager'
 import type { ReaderScrollJump } from '../../reader/engine/body/scroll-slot'
 import { browserTextLayout } from '../../reader/engine/layout/browser-text-layout'
 import { ReaderIncrementalChapterPaginator } from '../../reader/engine/pagination/incremental-paginator'
+import { ReaderIncrementalScrollPage } from '../../reader/engine/pagination/incremental-scroll-page'
 import { paginateInFrames } from '../../reader/engine/pagination/paginate-in-frames'
-import { ReaderPaginator } from '../../reader/engine/pagination/reader-paginator'
 import { ReaderSelection } from '../../reader/engine/selection/reader-selection'
 import { prepareReaderChapter } from '../../reader/engine/typography/chapter-preparation'
 import { ReaderChapterHeading } from '../../reader/engine/values/chapter-heading'
@@ -127,19 +127,21 @@ export class SampleReader {
     // Each chapter may be in another language here.
     const baseStyle = readerTextStyle(metrics.readingOptions, locale)
     const own = ReaderTextMetrics.forLocale({ ...metrics, baseStyle }, locale)
-    if (own.readingOptions.pageTurn === 'scroll') {
-      this.#show(chapterId, ReaderPaginator.layout(text, own, browserTextLayout))
-      return
-    }
-    const paginator = new ReaderIncrementalChapterPaginator(text, own, browserTextLayout)
-    if (this.location?.slice.item === chapter && !this.location.page) {
+    const isScroll = own.readingOptions.pageTurn === 'scroll'
+    const Layout = isScroll ? ReaderIncrementalScrollPage : ReaderIncrementalChapterPaginator
+    const work = new Layout(text, own, browserTextLayout)
+    if (
+      work instanceof ReaderIncrementalChapterPaginator &&
+      this.location?.slice.item === chapter &&
+      !this.location.page
+    ) {
       // Nothing to see yet: the first page doesn't wait for the others.
-      paginator.step(1)
-      this.#show(chapterId, paginator.pages)
+      work.step(1)
+      this.#show(chapterId, work.pages)
     }
-    const isComplete = await paginateInFrames(paginator, signal)
+    const isComplete = await paginateInFrames(work, signal)
     await this.pager.settled()
-    if (isComplete && !signal.aborted) this.#show(chapterId, paginator.pages)
+    if (isComplete && !signal.aborted) this.#show(chapterId, work.pages)
   }
 
   /** Puts a chapter's pages in the place of its old ones, and the reader at the words where they were. */

@@ -1,3 +1,4 @@
+import type { DrawnText } from '../layout/text-audience'
 import { readerParagraphKey } from '../page/paragraph-key'
 import { selectableTextsIn } from '../selection/selectable-text'
 import type { ReaderPageAnchor } from '../values/page-anchor'
@@ -9,12 +10,36 @@ export function readerPlaceInView(text: Element, { top, bottom }: DOMRect): Read
     const box = laidOut.element.getBoundingClientRect()
     if (!slice || box.bottom <= top || box.top >= bottom) continue
     // Just below the edge, where a line begins that was scrolled up to it.
-    const y = Math.max(top + 1 - box.top, 1)
-    const x = getComputedStyle(laidOut.element).direction === 'rtl' ? box.width - 1 : 1
-    const charStart = ReaderTextSlice.sourceOffset(slice, laidOut.offsetAt(x, y))
-    return { paragraphIndex: slice.paragraphIndex, charStart }
+    const line = lineAt(laidOut, Math.max(top + 1 - box.top, 0))
+    return {
+      paragraphIndex: slice.paragraphIndex,
+      charStart: ReaderTextSlice.sourceOffset(slice, startOf(line, laidOut)),
+    }
   }
   return null
+}
+
+const lineAt = ({ lines }: DrawnText, y: number) =>
+  Math.max(
+    0,
+    lines.findLastIndex(({ top }) => top <= y),
+  )
+
+function lineOf(offset: number, text: DrawnText): number {
+  const { top, bottom } = text.caret(offset)
+  return lineAt(text, (top + bottom) / 2)
+}
+
+/** Asked for in each frame of a scroll, so it takes few looks at the text. */
+function startOf(line: number, text: DrawnText): number {
+  let low = 0
+  let high = line === 0 ? 0 : text.content.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (lineOf(middle, text) < line) low = middle + 1
+    else high = middle
+  }
+  return low
 }
 
 /** Where a piece of a paragraph begins on the screen; null while it isn't mounted. */
@@ -28,10 +53,8 @@ export function readerTopOfPlace(text: Element, piece: ReaderPageParagraph, char
   const [shown] = element && piece.kind === 'text' ? selectableTextsIn(element) : []
   if (!shown?.slice) return readerTopOfPiece(text, piece)
   const { laidOut, slice } = shown
-  const caret = laidOut.caret(
-    ReaderTextSlice.displayOffset(slice, Math.min(Math.max(charStart, slice.start), slice.end)),
-  )
-  const line = laidOut.lines.findLast(({ top }) => top <= (caret.top + caret.bottom) / 2)
+  const offset = ReaderTextSlice.displayOffset(slice, Math.min(Math.max(charStart, slice.start), slice.end))
+  const line = laidOut.lines[lineOf(offset, laidOut)]
   return laidOut.element.getBoundingClientRect().top + (line?.top ?? 0)
 }
 

@@ -95,7 +95,7 @@ export class ReaderScrollView {
     const isBehind = text.bottom < view.top && to < this.#sections.count
     if (isBehind || (text.top > view.bottom && from > 0))
       this.#show(this.#from(this.#sections.at(view.top - this.#parts.above.getBoundingClientRect().top)))
-    else if (!this.#fill(ready * view.height) && mayLetGo) this.#letGo(far * view.height)
+    else if (!this.#fill(ready * view.height) && mayLetGo) this.#letGo(view)
   }
 
   /** Answers whether the place is in this chapter. */
@@ -136,13 +136,16 @@ export class ReaderScrollView {
     return true
   }
 
-  #letGo(distance: number) {
-    const view = this.#parts!.scroller.getBoundingClientRect()
+  /** All at once that is no longer near, since each change of the range draws the others again as well. */
+  #letGo(view: DOMRect) {
     const { from, to } = this.#range.peek()
     const tops = this.#readTops()
-    if (tops.length < 2) return
-    if (tops[1]! < view.top - distance) this.#showBeside({ from: from + 1, to })
-    else if (tops.at(-1)! > view.bottom + distance) this.#showBeside({ from, to: to - 1 })
+    const near = ready * view.height
+    if ((tops[1] ?? view.top) < view.top - far * view.height) {
+      this.#showBeside({ from: from + tops.findLastIndex((top) => top <= view.top - near), to })
+    } else if (tops.at(-1)! > view.bottom + far * view.height) {
+      this.#showBeside({ from, to: from + tops.findIndex((top) => top >= view.bottom + near) })
+    }
   }
 
   /** Another range around what is in view, which has to stay in place. */

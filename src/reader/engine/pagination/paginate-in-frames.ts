@@ -1,4 +1,10 @@
-import type { ReaderIncrementalChapterPaginator } from './incremental-paginator'
+/** A layout that is done piece by piece. One that is given up has to be closed. */
+export interface ReaderIncrementalLayout {
+  readonly isComplete: boolean
+  /** Goes on for about so many milliseconds. */
+  stepFor(milliseconds: number): void
+  close(): void
+}
 
 /** What a frame can spare beside drawing, in milliseconds. */
 const frameShare = 8
@@ -7,10 +13,7 @@ const frameShare = 8
  * Lays out the rest of a chapter while the page stays alive to the reader's fingers. Answers whether the chapter was
  * completed; when the signal says stop, the paginator is closed and the answer is no.
  */
-export async function paginateInFrames(
-  paginator: ReaderIncrementalChapterPaginator,
-  signal?: AbortSignal,
-): Promise<boolean> {
+export async function paginateInFrames(paginator: ReaderIncrementalLayout, signal?: AbortSignal): Promise<boolean> {
   while (!paginator.isComplete) {
     await nextFrame()
     if (signal?.aborted) {

@@ -26,12 +26,26 @@ export function readerScrollPage(
   metrics: ReaderTextMetrics,
   layout: TextLayout,
 ): ReaderTextPage {
+  const work = layOutReaderScroll(chapter, metrics, layout)
+  for (;;) {
+    const { done, value } = work.next()
+    if (done) return value
+  }
+}
+
+/** The same, with a pause before each paragraph: whoever drives it may stop there for a while or for good. */
+export function* layOutReaderScroll(
+  chapter: ReaderChapterText,
+  metrics: ReaderTextMetrics,
+  layout: TextLayout,
+): Generator<void, ReaderTextPage> {
   const { width, firstPageHeight } = metrics
   const index = indexReaderChapter(chapter, metrics)
   const paragraphs: ReaderPageParagraph[] = []
   const commentBadges: ReaderParagraphCommentBadge[] = []
   const footnotes: ReaderFootnote[] = []
   for (const paragraph of chapter.paragraphs) {
+    yield
     const { paragraphId, paragraphIndex, commentCount, illustration, body } = paragraph
     const format = readerSourceBlockFormat(paragraph)
     const cards = index.cards.get(paragraphIndex) ?? []
