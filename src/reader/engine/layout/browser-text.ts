@@ -7,6 +7,8 @@ import { isInlineBox, type TextParagraph } from './text-paragraph'
 import { TextPlaces } from './text-places'
 import { unevenLines } from './uneven-lines'
 
+const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
+
 /** A paragraph in the browser's own layout: hidden while its lines are counted, or mounted where it is read. */
 export class BrowserText implements LaidOutText {
   /** Mount this to show the paragraph. */
@@ -17,6 +19,7 @@ export class BrowserText implements LaidOutText {
   readonly #markup: ParagraphMarkup
   readonly #places: TextPlaces
   #lines: readonly TextLine[] | undefined
+  #mayMixDirections: boolean | undefined
   readonly #lineStarts = new Map<number, number>()
 
   constructor(readonly paragraph: TextParagraph) {
@@ -142,13 +145,18 @@ export class BrowserText implements LaidOutText {
       const progress = this.#progressOf(at, box)
       if (progress.line >= line) high = at
       else low = at + 1
-      // In a line that mixes directions it may also be a later letter that stands at the edge.
-      if (progress.line === line && progress.share === 0 && this.#progressOf(at - 1, box).line < line) low = at
+      if (progress.line === line && progress.share === 0 && this.#isFirstAtEdge(at, line, box)) low = at
       guess = at + (line - progress.line - progress.share) * perLine
     }
     // The spaces at which a line was broken have no place in either line.
     while (this.#places.characterAt(low) === ' ') low++
     return low
+  }
+
+  /** Where directions mix, a later letter than the line's first may stand at its edge. */
+  #isFirstAtEdge(offset: number, line: number, box: DOMRect): boolean {
+    this.#mayMixDirections ??= this.paragraph.direction === 'rtl' || rightToLeft.test(this.content)
+    return !this.#mayMixDirections || this.#progressOf(offset - 1, box).line < line
   }
 
   /** The line of a character, and the share of the line that comes before it. */
