@@ -1,7 +1,7 @@
-const segmenter = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
+/** Parts texts into characters as readers see them: an emoji or an accented letter may be several in the text. */
+export const graphemes = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
 
-/** A text's characters as readers see them. */
 export const graphemesOf = (text: string): readonly string[] =>
-  Array.from(segmenter.segment(text), ({ segment }) => segment)
+  Array.from(graphemes.segment(text), ({ segment }) => segment)
 
-export const firstGrapheme = (text: string): string => segmenter.segment(text).containing(0)?.segment ?? ''
+export const firstGrapheme = (text: string): string => graphemes.segment(text).containing(0)?.segment ?? ''

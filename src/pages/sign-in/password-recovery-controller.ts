@@ -1,6 +1,7 @@
 import { computed, type Signal, signal } from '@preact/signals'
 import type { AuthApi } from '../../api/auth/auth-api'
 import { developerLog } from '../../core/developer-log'
+import { graphemesOf } from '../../core/graphemes'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
@@ -10,8 +11,7 @@ import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
 
 const shortestPassword = 8
-const characters = new Intl.Segmenter()
-const lengthOf = (text: string) => [...characters.segment(text)].length
+const lengthOf = (text: string) => graphemesOf(text).length
 
 /** Sets a new password for a reader who forgot the old one: first a code by e-mail, then the code with the password. */
 export class PasswordRecoveryController extends PageController {

@@ -1,3 +1,4 @@
+import { firstGrapheme } from '../../core/graphemes'
 import { RoundPicture } from './round-picture'
 import styles from './varnel-avatar.module.css'
 
@@ -18,13 +19,8 @@ export function VarnelAvatar({ name, backgroundColor, foregroundColor, ...pictur
   return (
     <RoundPicture {...picture}>
       <span class={styles.initial} style={{ background: backgroundColor, color: foregroundColor }}>
-        {firstCharacter(name.trim())}
+        {firstGrapheme(name.trim())}
       </span>
     </RoundPicture>
   )
 }
-
-const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
-
-/** What the reader sees as one character: an emoji or an accented letter may be several in the text. */
-const firstCharacter = (text: string) => characters.segment(text)[Symbol.iterator]().next().value?.segment ?? ''

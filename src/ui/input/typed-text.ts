@@ -1,3 +1,4 @@
+import { graphemes } from '../../core/graphemes'
 import { ContentTextLimits } from '../../text/content-text-limits'
 
 export interface TypedText {
@@ -11,8 +12,6 @@ export interface TypingRules {
   readonly maxInputLength?: number
   readonly digitsOnly?: boolean
 }
-
-const characters = new Intl.Segmenter()
 
 /** What a field keeps of what was just typed or pasted into `previous`: the caret stands behind it. */
 export function keptOfTyped({ text, caret }: TypedText, previous: string, rules: TypingRules): TypedText {
@@ -33,7 +32,7 @@ export function keptOfTyped({ text, caret }: TypedText, previous: string, rules:
 function firstCharacters(text: string, room: number): string {
   let kept = ''
   let length = 0
-  for (const { segment } of characters.segment(text)) {
+  for (const { segment } of graphemes.segment(text)) {
     length += ContentTextLimits.length(segment)
     if (length > room) break
     kept += segment

@@ -1,5 +1,6 @@
+import { graphemes } from '../../../core/graphemes'
+
 const words = new Intl.Segmenter(undefined, { granularity: 'word' })
-const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
 
 /** White space, and what stands for it in a text as it is drawn. */
 const blank = /[\s\ufffc\u2060\u00ad]/
@@ -22,10 +23,10 @@ export function wordAt(text: string, at: number): TextRange | null {
 export function characterBoundary(text: string, offset: number): number {
   let at = offset
   while (/[\ufffc\u2060]/.test(text[at] ?? '')) at++
-  const character = characters.segment(text).containing(at)
+  const character = graphemes.segment(text).containing(at)
   return !character || character.index === at ? at : character.index + character.segment.length
 }
 
 /** Where the character before a place begins. */
 export const characterBefore = (text: string, offset: number): number =>
-  characters.segment(text).containing(offset - 1)?.index ?? 0
+  graphemes.segment(text).containing(offset - 1)?.index ?? 0
