@@ -2,6 +2,7 @@ import { batch, effect, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { isReaderScrollPage } from '../../reader/engine/body/body-slot'
 import { ReaderPager } from '../../reader/engine/body/reader-pager'
+import type { ReaderScrollPlace } from '../../reader/engine/body/scroll-place'
 import type { ReaderScrollJump } from '../../reader/engine/body/scroll-slot'
 import { browserTextLayout } from '../../reader/engine/layout/browser-text-layout'
 import { ReaderIncrementalChapterPaginator } from '../../reader/engine/pagination/incremental-paginator'
@@ -11,7 +12,6 @@ import { ReaderSelection } from '../../reader/engine/selection/reader-selection'
 import { prepareReaderChapter } from '../../reader/engine/typography/chapter-preparation'
 import { ReaderChapterHeading } from '../../reader/engine/values/chapter-heading'
 import { ReaderChapterSequence, type ReaderSequenceLocation } from '../../reader/engine/values/chapter-sequence'
-import type { ReaderPageAnchor } from '../../reader/engine/values/page-anchor'
 import { ReaderTextMetrics } from '../../reader/engine/values/text-metrics'
 import { ReaderTextPage } from '../../reader/engine/values/text-page'
 import type { ReaderFontFamily } from '../../reader/look/reading-options'
@@ -21,7 +21,7 @@ import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
 interface Place {
   readonly chapterId: string
   /** None in a chapter without pages, where a page may still be wanted by its number. */
-  readonly anchor: ReaderPageAnchor | null
+  readonly anchor: ReaderScrollPlace | null
   readonly page: number
 }
 
@@ -37,7 +37,8 @@ export class SampleReader {
   readonly #prepared = new Map<ReaderChapterResponse, ReaderFontFamily>()
   /** Where the reader was when the layout began to change; kept until they move. */
   #kept: Place | null = null
-  #scrolledTo: ReaderPageAnchor | null = null
+  #scrolledTo: ReaderScrollPlace | null = null
+  #broughtTo: ReaderScrollPlace | null = null
 
   constructor() {
     // What was measured in a stand-in for letters that were on their way may have taken other room.
@@ -80,12 +81,18 @@ export class SampleReader {
   }
 
   readonly changePage = (index: number) => {
-    this.#kept = this.#scrolledTo = null
+    this.#kept = this.#scrolledTo = this.#broughtTo = null
     if (this.scrollJump.value?.chapterId !== this.pageAt(index)?.chapterId) this.scrollJump.value = null
   }
 
-  readonly scrollTo = (index: number, anchor: ReaderPageAnchor) => {
-    if (index === this.pager.index.value) this.#scrolledTo = anchor
+  readonly scrollTo = (index: number, anchor: ReaderScrollPlace) => {
+    if (index !== this.pager.index.value) return
+    // The first report tells where a new layout brought the same words; only another one means that the reader moved.
+    this.#broughtTo ??= anchor
+    if (this.#broughtTo.paragraphIndex === anchor.paragraphIndex && this.#broughtTo.charStart === anchor.charStart)
+      return
+    this.#kept = null
+    this.#scrolledTo = anchor
   }
 
   readonly nextPage = () => this.#turnTo(this.pager.index.value + 1)
@@ -150,6 +157,7 @@ export class SampleReader {
     const isInView = place?.chapterId === chapterId
     const index = this.pager.index.value
     const page = isInView ? pageOf(place, pages) : (this.location?.localIndex ?? 0)
+    if (isInView) this.#broughtTo = null
     // Chapters laid out for turning can't be scrolled, and the other way round.
     const fits = (other: readonly ReaderTextPage[]) => isReaderScrollPage(other[0]) === isReaderScrollPage(pages[0])
     batch(() => {
@@ -176,7 +184,7 @@ export class SampleReader {
     }
   }
 
-  #requestJump(chapterId: string, anchor: ReaderPageAnchor, toEnd: boolean) {
+  #requestJump(chapterId: string, anchor: ReaderScrollPlace, toEnd: boolean) {
     this.scrollJump.value = { chapterId, anchor, toEnd, token: (this.scrollJump.value?.token ?? 0) + 1 }
   }
 }

@@ -12,7 +12,6 @@ import { ReaderSelectionScope } from '../selection/selection-scope'
 import type { ReaderTextSelection } from '../selection/text-selection'
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderHighlightMark } from '../values/highlight-mark'
-import type { ReaderPageAnchor } from '../values/page-anchor'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
 import { type ReaderBodyLook, useReaderBodyMetrics } from './body-metrics'
@@ -21,6 +20,7 @@ import { useReaderPageKeys } from './page-keys'
 import { PagerView } from './pager-view'
 import styles from './reader-body.module.css'
 import type { ReaderPager } from './reader-pager'
+import type { ReaderScrollPlace } from './scroll-place'
 import type { ReaderScrollJump, ReaderScrollState } from './scroll-slot'
 import { readerTapZone } from './tap-zone'
 
@@ -56,7 +56,7 @@ export interface ReaderBodyProps extends ReaderBodyLook, ReaderPageActions {
   readonly onToggleChrome: () => void
   /** While chapters are read as scrolls. */
   readonly scrollJump?: ReaderScrollJump | null
-  readonly onScrollAnchor?: (index: number, anchor: ReaderPageAnchor) => void
+  readonly onScrollAnchor?: (index: number, place: ReaderScrollPlace) => void
   readonly onScrollJumpState?: (index: number, state: ReaderScrollState) => void
 }
 

@@ -4,8 +4,14 @@ import { selectableTextsIn } from '../selection/selectable-text'
 import type { ReaderPageAnchor } from '../values/page-anchor'
 import { type ReaderPageParagraph, ReaderTextSlice } from '../values/text-page'
 
+/** A place in a chapter that is being scrolled. Handed back in a jump, it comes to where it stood. */
+export interface ReaderScrollPlace extends ReaderPageAnchor {
+  /** How much of its line was above the edge, in pixels; less than none when it stood below. */
+  readonly cut?: number
+}
+
 /** The words that a reader sees first: the start of the uppermost line of running text in view. */
-export function readerPlaceInView(text: Element, { top, bottom }: DOMRect): ReaderPageAnchor | null {
+export function readerPlaceInView(text: Element, { top, bottom }: DOMRect): ReaderScrollPlace | null {
   for (const { laidOut, slice } of selectableTextsIn(text)) {
     const box = laidOut.element.getBoundingClientRect()
     if (!slice || box.bottom <= top || box.top >= bottom) continue
@@ -14,6 +20,7 @@ export function readerPlaceInView(text: Element, { top, bottom }: DOMRect): Read
     return {
       paragraphIndex: slice.paragraphIndex,
       charStart: ReaderTextSlice.sourceOffset(slice, startOf(line, laidOut)),
+      cut: top - box.top - laidOut.lines[line]!.top,
     }
   }
   return null
@@ -47,15 +54,17 @@ export function readerTopOfPiece(text: Element, { paragraphIndex, start }: Reade
   return pieceElement(text, paragraphIndex, start)?.getBoundingClientRect().top ?? null
 }
 
-/** Where the line of a place begins on the screen. */
-export function readerTopOfPlace(text: Element, piece: ReaderPageParagraph, charStart: number): number | null {
+/** Where the upper edge belongs for a place to be seen first. */
+export function readerEdgeForPlace(text: Element, piece: ReaderPageParagraph, place: ReaderScrollPlace): number | null {
+  const { charStart, cut = 0 } = place
   const element = pieceElement(text, piece.paragraphIndex, piece.start)
   const [shown] = element && piece.kind === 'text' ? selectableTextsIn(element) : []
   if (!shown?.slice) return readerTopOfPiece(text, piece)
   const { laidOut, slice } = shown
   const offset = ReaderTextSlice.displayOffset(slice, Math.min(Math.max(charStart, slice.start), slice.end))
-  const line = laidOut.lines[lineOf(offset, laidOut)]
-  return laidOut.element.getBoundingClientRect().top + (line?.top ?? 0)
+  const { top, height } = laidOut.lines[lineOf(offset, laidOut)] ?? { top: 0, height: 1 }
+  // Its line may be lower now.
+  return laidOut.element.getBoundingClientRect().top + top + Math.min(cut, height - 1)
 }
 
 const pieceElement = (text: Element, paragraphIndex: number, start: number) =>

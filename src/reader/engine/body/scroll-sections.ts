@@ -3,9 +3,10 @@ import { readerEm, readerSourceLineHeight } from '../typography/paragraph-space'
 import type { ReaderPageAnchor } from '../values/page-anchor'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import type { ReaderPageParagraph, ReaderTextPage } from '../values/text-page'
+import type { ReaderScrollPlace } from './scroll-place'
 
 /** A place in a chapter to be shown. */
-export type ReaderScrollGoal = ReaderPageAnchor | 'end'
+export type ReaderScrollGoal = ReaderScrollPlace | 'end'
 
 /** Some sections that follow each other: [from, to). */
 export interface SectionRange {

@@ -98,15 +98,22 @@ it('comes to rest where the chapter begins, however wrong its guesses were', asy
     scroller().scrollTop -= 200
     await frame()
   }
-  await vi.waitFor(() => expect(place).toEqual({ paragraphIndex: 0, charStart: 0 }))
+  await vi.waitFor(() => expect(place).toMatchObject({ paragraphIndex: 0, charStart: 0 }))
   expect(paragraph(0)!.getBoundingClientRect().top).toBeCloseTo(24, 0)
 })
 
-it('stays at the same words when the chapter is laid out anew', async () => {
+it('stays at the same words when the chapter is laid out anew, to the pixel where it can', async () => {
   show(long, { jump: jumpTo(301, 40) })
   await vi.waitFor(() => expect(place).not.toBeNull())
+  scroller().scrollTop += 7
+  await frame()
+  await frame()
   const before = place!
-  show(long, { fontSize: 24, jump: jumpTo(301, 40) })
+  const { top } = paragraph(301)!.getBoundingClientRect()
+  show(long, { jump: { ...jumpTo(0, 0, 2), anchor: before } })
+  expect(paragraph(301)!.getBoundingClientRect().top).toBeCloseTo(top, 0)
+
+  show(long, { fontSize: 24, jump: { ...jumpTo(0, 0, 3), anchor: before } })
   await frame()
   await frame()
   expect(place!.paragraphIndex).toBe(301)

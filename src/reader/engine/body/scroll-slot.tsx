@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
-import type { ReaderPageAnchor } from '../values/page-anchor'
 import type { ReaderTextPage } from '../values/text-page'
 import { listenToEndPulls } from './end-pulls'
 import { readerKeyStep } from './page-keys'
+import type { ReaderScrollPlace } from './scroll-place'
 import type { ReaderScrollGoal } from './scroll-sections'
 import styles from './scroll-slot.module.css'
 import { ReaderScrollView } from './scroll-view'
@@ -11,7 +11,7 @@ import { ReaderScrollView } from './scroll-view'
 /** A place to be shown. Whoever asks again gives another token. */
 export interface ReaderScrollJump {
   readonly chapterId: string
-  readonly anchor: ReaderPageAnchor
+  readonly anchor: ReaderScrollPlace
   readonly toEnd: boolean
   readonly token: number
 }
@@ -27,7 +27,7 @@ interface ReaderScrollSlotProps {
   readonly jump: ReaderScrollJump | null
   /** Whether words out of sight are held, for instance by a selection. */
   readonly holdsText: () => boolean
-  readonly onAnchor: (anchor: ReaderPageAnchor) => void
+  readonly onAnchor: (anchor: ReaderScrollPlace) => void
   readonly onJumpState: (state: ReaderScrollState) => void
   readonly onNextPage: () => void
   readonly onPreviousPage: () => void
@@ -40,7 +40,7 @@ interface ReaderScrollSlotProps {
 export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
   const { page, jump, drawPage, children } = props
   const scroller = useRef<HTMLDivElement>(null)
-  const memory = useRef<{ jumpToken: number | null; place: ReaderPageAnchor | null }>({ jumpToken: null, place: null })
+  const memory = useRef<{ jumpToken: number | null; place: ReaderScrollPlace | null }>({ jumpToken: null, place: null })
 
   const goal: ReaderScrollGoal | null =
     jump === null || jump.token === memory.current.jumpToken ? null : jump.toEnd ? 'end' : jump.anchor

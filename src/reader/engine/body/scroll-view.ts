@@ -1,7 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import type { ReaderPageAnchor } from '../values/page-anchor'
 import type { ReaderTextPage } from '../values/text-page'
-import { readerPlaceInView, readerTopOfPiece, readerTopOfPlace } from './scroll-place'
+import { type ReaderScrollPlace, readerEdgeForPlace, readerPlaceInView, readerTopOfPiece } from './scroll-place'
 import { type ReaderScrollGoal, ReaderScrollSections, readerPieceAt, type SectionRange } from './scroll-sections'
 
 /** What a scrolling chapter is made of. In its column, empty elements stand for what isn't mounted above and below. */
@@ -60,7 +59,7 @@ export class ReaderScrollView {
     return to === this.#sections.count && scrollHeight - clientHeight - scrollTop <= 1
   }
 
-  get placeInView(): ReaderPageAnchor | null {
+  get placeInView(): ReaderScrollPlace | null {
     return readerPlaceInView(this.#parts!.text, this.#parts!.scroller.getBoundingClientRect())
   }
 
@@ -118,10 +117,11 @@ export class ReaderScrollView {
       return
     }
     const piece = readerPieceAt(paragraphs, goal)!
-    const top = readerTopOfPlace(text, piece, goal.charStart)
+    const edge = readerEdgeForPlace(text, piece, goal)
     // The first words are shown with the chapter's title above them.
-    if (piece === paragraphs[0] && goal.charStart <= piece.start) scroller.scrollTop = 0
-    else if (top !== null) scroller.scrollTop += top - scroller.getBoundingClientRect().top
+    const isStart = goal.cut === undefined && piece === paragraphs[0] && goal.charStart <= piece.start
+    if (isStart) scroller.scrollTop = 0
+    else if (edge !== null) scroller.scrollTop += edge - scroller.getBoundingClientRect().top
   }
 
   /** Mounts one more section where the text ends less than so many pixels beyond what is seen. */
