@@ -7,7 +7,8 @@ import { isInlineBox, type TextParagraph } from './text-paragraph'
 import { TextPlaces } from './text-places'
 import { unevenLines } from './uneven-lines'
 
-const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
+/** A letter that surely stands for itself, behind something that can be seen. */
+const plainLetter = /^[^\u2060][A-Za-z\u00c0-\u024f\u3041-\u3096\u30a1-\u30fa\u3400-\u9fff\uac00-\ud7a3]$/
 
 /** A paragraph in the browser's own layout: hidden while its lines are counted, or mounted where it is read. */
 export class BrowserText implements LaidOutText {
@@ -19,7 +20,6 @@ export class BrowserText implements LaidOutText {
   readonly #markup: ParagraphMarkup
   readonly #places: TextPlaces
   #lines: readonly TextLine[] | undefined
-  #mayMixDirections: boolean | undefined
   readonly #lineStarts = new Map<number, number>()
 
   constructor(readonly paragraph: TextParagraph) {
@@ -153,10 +153,14 @@ export class BrowserText implements LaidOutText {
     return low
   }
 
-  /** Where directions mix, a later letter than the line's first may stand at its edge. */
+  /**
+   * Whether what stands at a line's edge is the line's first character. It may also be a mark on that one, or the last of
+   * some words that run the other way.
+   */
   #isFirstAtEdge(offset: number, line: number, box: DOMRect): boolean {
-    this.#mayMixDirections ??= this.paragraph.direction === 'rtl' || rightToLeft.test(this.content)
-    return !this.#mayMixDirections || this.#progressOf(offset - 1, box).line < line
+    const pair = this.#places.characterAt(offset - 1) + this.#places.characterAt(offset)
+    const isPlain = this.paragraph.direction === 'ltr' && plainLetter.test(pair)
+    return isPlain || this.#progressOf(offset - 1, box).line < line
   }
 
   /** The line of a character, and the share of the line that comes before it. */
