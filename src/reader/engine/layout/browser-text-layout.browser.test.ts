@@ -100,17 +100,32 @@ describe('lines with something that stands out', () => {
   })
 })
 
-it.each([
-  ['en', samples.ar],
-  ['ar', samples['zh-Hans']],
-])('knows where lines end that run against their paragraph’s direction (%s)', (tag, sample) => {
-  const text = show(paragraph(tag, [{ text: sample.repeat(4) }]))
-  const lineOf = (offset: number) => {
-    const [box] = text.boxes(offset, offset + 1)
-    return box && text.lines.findLastIndex(({ top }) => top <= (box.top + box.bottom) / 2)
+const indent = { width: 17, height: 0, align: 'bottom' } as const
+const verse = [
+  { text: '一更的灯，照客来，\n二更的灯，照客回。\n' },
+  indent,
+  { text: '\u2060三更有灯无人点，\n' },
+  indent,
+  { text: '\u2060摇到天明摇不开。' },
+]
+
+it.each<[string, string, readonly TextPiece[]]>([
+  ['run against their paragraph’s direction', 'en', [{ text: samples.ar.repeat(4) }]],
+  ['run against their paragraph’s direction', 'ar', [{ text: samples['zh-Hans'].repeat(4) }]],
+  ['begin with marks on letters', 'th', [{ text: samples.th.repeat(4) }]],
+  ['begin with an indent', 'zh-Hans', verse],
+])('knows where lines end that %s (%s)', (_, tag, pieces) => {
+  for (const width of [190, 220, 250, 280, 310]) {
+    const text = show(paragraph(tag, pieces, { width }))
+    const lineOf = (offset: number) => {
+      const [box] = text.boxes(offset, offset + 1)
+      return box && text.lines.findLastIndex(({ top }) => top <= (box.top + box.bottom) / 2)
+    }
+    const lines = Array.from(text.content, (_character, offset) => lineOf(offset))
+    const starts = text.lines.slice(1).map((_line, index) => lines.indexOf(index + 1))
+    const ends = starts.map((start) => (text.content[start - 1] === '\n' ? start - 1 : start))
+    expect(lineEnds(text).slice(0, -1)).toEqual(ends)
   }
-  const lines = Array.from(text.content, (_, offset) => lineOf(offset))
-  expect(lineEnds(text).slice(0, -1)).toEqual(text.lines.slice(1).map((_, line) => lines.indexOf(line + 1)))
 })
 
 it('keeps the lines of ideographs that fill them exactly when marks part the text', () => {
