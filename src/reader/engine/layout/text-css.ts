@@ -23,10 +23,11 @@ export function textCss(style: TextStyle, textScale: number): string {
 }
 
 /**
- * Lines of ideographs often fill their width exactly, and the browser rounds up what a line's pieces take, each by a 64th
- * of a pixel. Without some play a mark that parts a text into more pieces would push out the last of them.
+ * What a line may be longer than its paragraph is wide. Lines of ideographs often fill it exactly, and the browser rounds
+ * up what a line's pieces take, each by a 64th of a pixel: a mark that parts a text into more pieces would push out the
+ * last of them.
  */
-const play = 0.25
+export const linePlay = 0.25
 
 // Kept spaces that hang over a line's end cost a box each, so they are kept only where there are several in a row.
 const spacing = /[ \t]{2}|\t/
@@ -35,7 +36,8 @@ export function paragraphCss(paragraph: TextParagraph): string {
   const { pieces, style, direction, align, width, textScale } = paragraph
   const text = pieces.map((piece) => (isInlineBox(piece) ? '' : piece.text)).join('')
   const wrapping = spacing.test(text) ? 'pre-wrap' : 'pre-line'
-  const room = width === null ? 'width:max-content;white-space:pre' : `width:${width + play}px;white-space:${wrapping}`
+  const room =
+    width === null ? 'width:max-content;white-space:pre' : `width:${width + linePlay}px;white-space:${wrapping}`
   const base = `font:400 ${16 * textScale}px/1.6 var(--ui-face);letter-spacing:0;overflow-wrap:break-word`
   const last = paragraph.stretchesLastLine ? 'text-align-last:justify;' : ''
   return `${base};${room};direction:${direction};text-align:${align};${last}${textCss(style, textScale)}`

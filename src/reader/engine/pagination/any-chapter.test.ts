@@ -28,7 +28,17 @@ const words = [
   '  ',
   '　　',
 ]
-const kinds = ['paragraph', 'subhead', 'verse', 'blockquote', 'list_item', 'rule', 'columns', 'text_drop_cap']
+const kinds = [
+  'paragraph',
+  'subhead',
+  'verse',
+  'blockquote',
+  'list_item',
+  'rule',
+  'columns',
+  'text_drop_cap',
+  'external_media_ref',
+]
 
 function anyChapter({ below, pick }: ReturnType<typeof chanceOf>) {
   const paragraphs = Array.from({ length: 1 + below(9) }, () => {
@@ -37,7 +47,10 @@ function anyChapter({ below, pick }: ReturnType<typeof chanceOf>) {
     return {
       body: below(8) === 0 ? `![](varnel-epub:${sha256})` : `字${text}`,
       comment_count: below(3),
-      format: pick([null, { block_kind: pick(kinds), source_layout }]),
+      format: pick([
+        null,
+        { block_kind: pick(kinds), source_layout, link: { label: 'Film', url: 'https://example.com' } },
+      ]),
     }
   })
   const notes = Array.from({ length: 12 }, (_, index) => {

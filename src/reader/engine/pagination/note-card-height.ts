@@ -4,6 +4,7 @@ import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotati
 import { i18nService } from '../../../text/i18n-service'
 import { uiTextStyle } from '../../look/design-text-style'
 import type { TextDirection } from '../../look/text-style'
+import { linePlay } from '../layout/text-css'
 import { measureTexts, type TextLayout } from '../layout/text-layout'
 import { readerSourceLineHeight } from '../typography/paragraph-space'
 
@@ -22,7 +23,9 @@ export function measureReaderNoteHeights(
   const { sides, ends, gap } = readerNoteCardSpace
   const text = new VarnelReaderAnnotationText(find(i18nService).catalog.peek())
   const style = uiTextStyle('text4', 400)
-  const setting = { style, direction, align: 'start', width: Math.max(1, width - 2 * sides), textScale } as const
+  // Cards are drawn by plain elements, whose lines have no play.
+  const room = Math.max(1, width - 2 * sides) - linePlay
+  const setting = { style, direction, align: 'start', width: room, textScale } as const
   const parts = notes.map((note) => {
     const source = ReaderInlineAnnotation.sourceCounterpart(note)
     return [

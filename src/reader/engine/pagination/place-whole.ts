@@ -23,18 +23,19 @@ export function* placeReaderIllustration(
 ): ReaderPageBreaks {
   const { illustration, paragraphIndex, format } = slice
   const isGlyph = ReaderParagraphFormat.isInlineGlyph(format)
-  const heightWithin = (room: number) =>
-    readerIllustrationHeight(illustration, isGlyph, room > reserve ? room - reserve : room, width)
-  const natural = heightWithin(page.pageHeight)
-  let height = page.isFirstPage ? Math.min(natural, cap) : natural
-  const room = page.roomFor(paragraphIndex, format) - reserve
-  if (!page.isEmpty && height > room) {
-    if (!isGlyph && room >= leastShare * height) height = room
+  const heightHere = () => {
+    const limit = page.pageHeight > reserve ? page.pageHeight - reserve : page.pageHeight
+    return readerIllustrationHeight(illustration, isGlyph, limit, width)
+  }
+  const roomHere = () => page.roomFor(paragraphIndex, format) - reserve
+  let height = page.isFirstPage ? Math.min(heightHere(), cap) : heightHere()
+  // A heading may come along to the next page, and leave too little room there as well.
+  while (!page.isEmpty && height > roomHere()) {
+    if (!isGlyph && roomHere() >= leastShare * height) height = roomHere()
     else {
       page.commit()
       yield 'page'
-      // A heading may have come along.
-      height = heightWithin(page.roomFor(paragraphIndex, format))
+      height = heightHere()
     }
   }
   page.add({ ...slice, illustrationHeight: height }, height)
@@ -54,7 +55,7 @@ export function* placeReaderBlock(
   const heightWithin = (room: number) =>
     measureReaderTypographyBlockHeight(slice, metrics, Math.max(1, room - footnoteRow), layout)
   let height = heightWithin(page.pageHeight)
-  if (!page.isEmpty && height + footnoteRow > page.roomFor(slice.paragraphIndex, slice.format)) {
+  while (!page.isEmpty && height + footnoteRow > page.roomFor(slice.paragraphIndex, slice.format)) {
     page.commit()
     yield 'page'
     height = heightWithin(page.roomFor(slice.paragraphIndex, slice.format))
