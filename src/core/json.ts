@@ -5,10 +5,14 @@ import { parseIsoDate } from './iso-date'
 
 export type Json = Readonly<Record<string, unknown>>
 
+/** Whether a JSON value is an object: neither a list nor null. */
+export const isJsonObject = (value: unknown): value is Json =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
 /** The object itself, or an empty one for anything else. With a key: the object in that field. */
 export function jsonMap(json: unknown, key?: string): Json {
   const value = key === undefined ? json : jsonMap(json)[key]
-  return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Json) : {}
+  return isJsonObject(value) ? value : {}
 }
 
 /** A value's text form; absent values have none. */
@@ -52,7 +56,7 @@ export const jsonDateTime = (map: Json, key: string): Date | null => parseIsoDat
 /** What the parser makes of the object in that field; none when there is no object. */
 export function jsonObjectOrNull<T>(map: Json, key: string, parse: (json: Json) => T): T | null {
   const value = map[key]
-  return typeof value === 'object' && value !== null && !Array.isArray(value) ? parse(value as Json) : null
+  return isJsonObject(value) ? parse(value) : null
 }
 
 /** One of a set of server words, compared exactly; the fallback for a word this client doesn't know. */

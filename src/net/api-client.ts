@@ -1,4 +1,4 @@
-import type { Json } from '../core/json'
+import { isJsonObject, type Json } from '../core/json'
 import { Failure } from '../platform/failure'
 import { type BackendApiError, invalidResponse, parseErrorEnvelope } from './backend-api-error'
 import type { CachedResponse } from './http-cache'
@@ -95,14 +95,14 @@ export abstract class ApiClient {
 
 /** The answer as an object; any other shape fails. */
 export function asMap(data: unknown): Json {
-  if (typeof data !== 'object' || data === null || Array.isArray(data)) throw invalidResponse()
-  return data as Json
+  if (!isJsonObject(data)) throw invalidResponse()
+  return data
 }
 
 /** A model for each object of a list; other elements are skipped, and what is no list fails. */
 export function requireList<T>(data: unknown, parse: (item: Json) => T): readonly T[] {
   if (!Array.isArray(data)) throw invalidResponse()
-  return data.filter((item) => typeof item === 'object' && item !== null && !Array.isArray(item)).map(parse)
+  return data.filter(isJsonObject).map((item) => parse(item))
 }
 
 export const normalizeState = (value: string, allowed: ReadonlySet<string>): string =>

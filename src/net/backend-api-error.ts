@@ -1,4 +1,4 @@
-import { type Json, jsonMap, jsonStringOrNull, jsonText } from '../core/json'
+import { isJsonObject, type Json, jsonMap, jsonStringOrNull, jsonText } from '../core/json'
 import { Failure } from '../platform/failure'
 import { VarnelErrorText } from '../text/groups/app/error-text'
 import { textNow } from '../text/use-text'
@@ -104,10 +104,7 @@ export function normalizeErrorCode(code: string | null, declaredCodes: ReadonlyS
 }
 
 /** Whether a decoded body is the app server's own word, as a gateway's error page is not. */
-export function isErrorEnvelope(body: unknown): boolean {
-  const error = jsonMap(body).error
-  return typeof error === 'object' && error !== null && !Array.isArray(error)
-}
+export const isErrorEnvelope = (body: unknown): boolean => isJsonObject(jsonMap(body).error)
 
 /** Parses a JSON text; text of any other kind stays as it is. */
 export function decodePayload(data: unknown): unknown {

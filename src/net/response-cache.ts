@@ -2,6 +2,7 @@ import { AccountResetOrder, registerAccountReset } from '../core/account-scope'
 import { parseIsoDate } from '../core/iso-date'
 import { jsonMap, jsonString } from '../core/json'
 import { service } from '../core/registry'
+import { parseStoredJson } from '../core/storage/stored-json'
 import type { QueryParameters } from './query-parameters'
 import { ResponseCachePolicy } from './response-cache-policy'
 
@@ -80,21 +81,13 @@ export const responseCache = service<ResponseCache>('ResponseCache', () => {
 })
 
 function staleLimitOf(key: string): number | undefined {
-  const parts = parse(key)
+  const parts = parseStoredJson(key)
   const path = Array.isArray(parts) ? parts[2] : null
   return typeof path === 'string' ? ResponseCachePolicy.ruleFor(path)?.staleFor : undefined
 }
 
 function decode(stored: string): ResponseCacheEntry | null {
-  const map = jsonMap(parse(stored))
+  const map = jsonMap(parseStoredJson(stored))
   const savedAt = parseIsoDate(jsonString(map, 'saved_at'))
   return savedAt && typeof map.body === 'string' ? { body: map.body, savedAt } : null
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
 }

@@ -1,4 +1,5 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals'
+import { isJsonObject } from '../core/json'
 import { find, service } from '../core/registry'
 import { asFailure, Failure } from '../platform/failure'
 import { loadTextAsset } from '../platform/text-asset'
@@ -125,7 +126,7 @@ export class VarnelI18nService {
     const text = await this.loadAsset(`assets/i18n/${catalog}.json`)
     try {
       const tree: unknown = JSON.parse(text)
-      if (typeof tree === 'object' && tree !== null && !Array.isArray(tree)) return tree as CatalogTree
+      if (isJsonObject(tree)) return tree
     } catch (cause) {
       throw new CatalogFailure(`The texts of ${catalog} are damaged`, { cause })
     }

@@ -1,4 +1,4 @@
-import { jsonMap, jsonStringList } from '../../core/json'
+import { isJsonObject, jsonStringList } from '../../core/json'
 
 export const AgeBandStatus = {
   unknown: 'unknown',
@@ -27,13 +27,12 @@ export interface AgeBand {
 
 export const AgeBand = {
   tryParse(value: unknown): AgeBand | null {
-    if (typeof value !== 'object' || value === null || Array.isArray(value)) return null
-    const map = jsonMap(value)
+    if (!isJsonObject(value)) return null
     return {
-      status: AgeBandStatus.tryParse(map.status) ?? AgeBandStatus.unknown,
-      source: sources.find((source) => source === map.source) ?? null,
-      questionPending: map.question_pending === true,
-      selfChangeAllowedTo: jsonStringList(map, 'self_change_allowed_to').flatMap(
+      status: AgeBandStatus.tryParse(value.status) ?? AgeBandStatus.unknown,
+      source: sources.find((source) => source === value.source) ?? null,
+      questionPending: value.question_pending === true,
+      selfChangeAllowedTo: jsonStringList(value, 'self_change_allowed_to').flatMap(
         (text) => AgeBandStatus.tryParse(text) ?? [],
       ),
     }

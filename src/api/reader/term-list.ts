@@ -1,4 +1,4 @@
-import { jsonMap } from '../../core/json'
+import { isJsonObject, jsonMap } from '../../core/json'
 
 /** A name or term of a work, with its translation. */
 export interface ReaderTermItem {
@@ -28,8 +28,7 @@ export interface ReaderTermListResponse {
 export const ReaderTermListResponse = {
   fromJson(json: unknown): ReaderTermListResponse {
     const { terms } = jsonMap(json)
-    const isObject = (term: unknown) => typeof term === 'object' && term !== null && !Array.isArray(term)
-    return { terms: Array.isArray(terms) ? terms.filter(isObject).map(ReaderTermItem.fromJson) : [] }
+    return { terms: Array.isArray(terms) ? terms.filter(isJsonObject).map(ReaderTermItem.fromJson) : [] }
   },
 }
 

@@ -3,7 +3,7 @@ import type { BehaviorContext } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { parseIsoDate } from '../../core/iso-date'
-import { type Json, jsonMap, jsonString } from '../../core/json'
+import { isJsonObject, type Json, jsonMap, jsonString } from '../../core/json'
 import { parseStoredJson } from '../../core/storage/stored-json'
 import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure, type Failure } from '../../platform/failure'
@@ -151,7 +151,7 @@ export class BehaviorTracker {
 
 function parseEvent(text: string): Json | null {
   const event = parseStoredJson(text)
-  return typeof event === 'object' && event !== null && !Array.isArray(event) ? (event as Json) : null
+  return isJsonObject(event) ? event : null
 }
 
 const occurrenceOf = (text: string) =>

@@ -1,6 +1,7 @@
 import { asFailure, Failure } from '../../platform/failure'
 import type { ScopedPlatformKvStore } from '../../platform/key-value-store'
 import type { CredentialVault } from '../../platform/secure-storage'
+import { isJsonObject } from '../json'
 
 /** The device can't be trusted with the session's credentials, or can't give them back. */
 export class SecureCredentialStorageException extends Failure {
@@ -84,12 +85,12 @@ export class CredentialEntry {
 
   /** Refuses an entry that this store can't have written. */
   parse(text: string): Map<string, string> {
-    const json: unknown = parseJson(text)
-    if (typeof json !== 'object' || json === null || Array.isArray(json)) throw new SecureCredentialStorageException()
+    const json = parseJson(text)
+    if (!isJsonObject(json)) throw new SecureCredentialStorageException()
     const members = Object.entries(json)
     const isOurs = members.every(([key, value]) => this.keys.has(key) && typeof value === 'string')
     if (!isOurs) throw new SecureCredentialStorageException()
-    return new Map(members)
+    return new Map(members as [string, string][])
   }
 
   /** Builds without a sealed entry kept credentials among the plain values. */
