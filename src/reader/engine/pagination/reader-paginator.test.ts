@@ -144,7 +144,7 @@ it('moves a block to the next page whole, with the badges below it', () => {
   const footnotes = [{ footnote_no: 1, paragraph_index: 1, body: 'x' }]
   // The pill is 34 high, the row of badges 21.6.
   expect(contents(paginate(testChapter([linesOfText(2), jump])))).toEqual([[2, 'block']])
-  expect(contents(paginate(testChapter([linesOfText(2), heading(4), jump])))).toEqual([[2], [4], ['block']])
+  expect(contents(paginate(testChapter([linesOfText(1), heading(3), jump])))).toEqual([[1], [3], ['block']])
   const pages = paginate(testChapter([linesOfText(2), jump], { footnotes }))
   expect(contents(pages)).toEqual([[2], ['block']])
   expect(pages[1]).toMatchObject({ footnotes: [{ footnoteNo: 1 }], remainingHeight: expect.closeTo(100 - 34 - 21.6) })
