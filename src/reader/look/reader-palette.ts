@@ -1,3 +1,4 @@
+import { luminanceOf } from '../../core/luminance'
 import type { ReaderColorTheme, ReaderReadingOptions } from './reading-options'
 
 /** What every surface of the reader is drawn with, as #rrggbb or #rrggbbaa. */
@@ -65,11 +66,7 @@ export const ReaderPalette = {
     ...themes[colorTheme],
   }),
 
-  /** From 0 for black to 1 for white, as the eye takes it. */
-  luminance({ background }: ReaderPalette): number {
-    const [red, green, blue] = [1, 3, 5].map((at) => linear(Number.parseInt(background.slice(at, at + 2), 16) / 255))
-    return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
-  },
+  luminance: ({ background }: ReaderPalette): number => luminanceOf(background),
 
   isDark: (palette: ReaderPalette): boolean => ReaderPalette.luminance(palette) < 0.2,
 
@@ -105,8 +102,6 @@ export const ReaderPalette = {
     }
   },
 }
-
-const linear = (channel: number) => (channel <= 0.03928 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4)
 
 function doubledAlpha(color: string): string {
   const alpha = Math.min(Number.parseInt(color.slice(7), 16) * 2, 255)

@@ -1,7 +1,6 @@
 import { render } from 'preact'
 import { afterEach, expect, it } from 'vitest'
 import type { ExploreBannerLayout } from '../../api/explore/banner-layout'
-import { isLightColor } from './light-color'
 import { VarnelBannerCanvas } from './varnel-banner-canvas'
 
 const host = document.body.appendChild(document.createElement('div'))
@@ -22,9 +21,3 @@ it('gives way to its fallback as a whole when one picture fails, and tries again
   render(<VarnelBannerCanvas layout={layoutWith('asset:assets/images/shelf_oak.png')} fallback="Plain" />, host)
   expect(host.textContent).toBe('Composed')
 })
-
-it.each([
-  ['#fbe3c8', true],
-  ['#c28a1e', false],
-  ['#2b2620', false],
-])('%s wants dark text: %s', (color, isLight) => expect(isLightColor(color)).toBe(isLight))

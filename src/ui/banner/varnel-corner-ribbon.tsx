@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { isLightColor } from './light-color'
+import { isLightColor } from '../../core/luminance'
 import styles from './varnel-corner-ribbon.module.css'
 
 export const ribbonColors = { ember: '#d97742', gold: '#c28a1e', ink: '#2b2620' }

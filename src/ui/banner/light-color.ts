@@ -1,8 +1,0 @@
-/** Whether a colour ("#rrggbb", an alpha is left out) is so light that it wants dark text on it. */
-export function isLightColor(color: string): boolean {
-  const [red, green, blue] = [1, 3, 5].map((at) => linear(Number.parseInt(color.slice(at, at + 2), 16) / 255))
-  return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue! > 0.5
-}
-
-/** The light that a channel gives, out of its share on the screen's curve. */
-const linear = (share: number) => (share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4)
