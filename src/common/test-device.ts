@@ -2,6 +2,7 @@
 
 import { authApi } from '../api/auth/auth-api'
 import { saveAuthTokenFrom } from '../api/auth/auth-token'
+import { testReader } from '../api/test-account'
 import { find, forgetAllServices, provide } from '../core/registry'
 import { LocalStorageService, localStorageService } from '../core/storage/local-storage-service'
 import { memoryDevice } from '../core/storage/memory-device'
@@ -14,11 +15,9 @@ import { provideTexts } from '../text/provide-texts'
 
 type Fetch = (request: Request) => Promise<Response>
 
-class BlankController extends PageController {}
-
 /** A page that only has a name. */
 export const blankPage: Route['load'] = async () =>
-  pageModule({ page: () => null, controller: () => new BlankController() })
+  pageModule({ page: () => null, controller: () => new PageController() })
 
 /** A device that has just started for a guest, on the main page. The routes are the pages that the test opens. */
 export async function startTestDevice(
@@ -55,6 +54,6 @@ export async function openTestPage<C extends PageController>(route: string, args
 
 /** Signs in the reader whom every local server knows. */
 export async function signInTestReader(storage: LocalStorageService): Promise<void> {
-  const credentials = { identifier: 'reader@varnel.example', password: 'paper-and-ink' }
-  saveAuthTokenFrom(storage, await find(authApi).login(credentials))
+  const { email: identifier, password } = testReader
+  saveAuthTokenFrom(storage, await find(authApi).login({ identifier, password }))
 }

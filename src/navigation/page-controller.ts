@@ -3,9 +3,9 @@ import { Latest } from '../core/latest'
 
 /**
  * What a page is a function of. Its state is signals; what it started ends with it: loads made by `latest`, watchers,
- * and whatever is handed to `onClose`.
+ * and whatever is handed to `onClose`. A page without state has a plain one.
  */
-export abstract class PageController {
+export class PageController {
   private readonly endings: (() => void)[] = []
   private closed = false
   private shown = false

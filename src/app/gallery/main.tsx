@@ -17,12 +17,10 @@ VarnelTheme.use((wanted.get('theme') ?? 'system') as ThemeMode)
 await find(i18nService).ensureInitialized(wanted.get('lang') ?? 'zh-Hans')
 VarnelTypographyState.follow()
 
-class GalleryController extends PageController {}
-
 // A page among pages, so that sheets and menus open over it as they do in the app.
 const gallery = pageModule({
   page: () => <Gallery only={wanted.get('only')} />,
-  controller: () => new GalleryController(),
+  controller: () => new PageController(),
 })
 const route = { name: '/gallery', transition: 'none', load: async () => gallery } as const
 navigator.configure({ routes: [route], redirect: () => null, unknown: route.name })

@@ -8,8 +8,6 @@ import { VarnelSettingRow } from '../../../ui/layout/varnel-setting-row'
 import { VarnelEmptyState } from '../../../ui/states/varnel-empty-state'
 import styles from './empty-profile-tab.module.css'
 
-class ProfileTabController extends PageController {}
-
 function ProfileTab() {
   const { readingEmpty } = useText(VarnelProfilePageText)
   const { title } = useText(VarnelSettingsPageText)
@@ -21,4 +19,4 @@ function ProfileTab() {
   )
 }
 
-export default pageModule({ page: ProfileTab, controller: () => new ProfileTabController() })
+export default pageModule({ page: ProfileTab, controller: () => new PageController() })

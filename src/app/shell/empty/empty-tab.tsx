@@ -6,8 +6,6 @@ import type { VarnelIconName } from '../../../ui/icons/varnel-icon'
 import { VarnelEmptyState } from '../../../ui/states/varnel-empty-state'
 import styles from './empty-tab.module.css'
 
-class EmptyTabController extends PageController {}
-
 interface EmptyTab<Texts> {
   readonly icon: VarnelIconName
   readonly texts: new (catalog: VarnelTextCatalog) => Texts
@@ -21,5 +19,5 @@ export function emptyTab<Texts>({ icon, texts, message }: EmptyTab<Texts>) {
       <VarnelEmptyState icon={icon} message={message(useText(texts))} />
     </div>
   )
-  return pageModule({ page: EmptyTabPage, controller: () => new EmptyTabController() })
+  return pageModule({ page: EmptyTabPage, controller: () => new PageController() })
 }
