@@ -1,5 +1,6 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { randomText } from './random-text'
 import { ProviderSignInFailure, returnAddress } from './sign-in-window'
 
 /** What the provider's script offers. */
@@ -15,10 +16,12 @@ interface AppleAnswer {
   readonly user?: { readonly name?: { readonly firstName?: string; readonly lastName?: string } }
 }
 
+/** What Apple vouches with. */
 export interface AppleCredential {
   readonly identityToken: string
-  /** The value whose digest the identity token carries. */
+  /** The value whose digest the identity token carries; the server compares them. */
   readonly nonce: string
+  /** Good for one use: with it the server can give the sign-in back when the account is deleted. */
   readonly authorizationCode: string | null
   /** Told only at the first sign-in. */
   readonly fullName: string | null
@@ -54,8 +57,8 @@ export function prepareAppleSignIn(): Promise<AppleId> {
 
 /** Lets the reader sign in with Apple and answers Apple's word for it; null when they thought better of it. */
 export async function requestAppleCredential(): Promise<AppleCredential | null> {
-  const nonce = randomText()
-  const state = randomText()
+  const nonce = randomText(32)
+  const state = randomText(32)
   const { auth } = await prepareAppleSignIn()
   auth.init({
     clientId: serviceId,
@@ -80,9 +83,3 @@ export async function requestAppleCredential(): Promise<AppleCredential | null> 
     fullName: `${firstName} ${lastName}`.trim() || null,
   }
 }
-
-/** 32 random bytes in the URL-safe Base64 alphabet. */
-const randomText = () =>
-  btoa(String.fromCharCode(...crypto.getRandomValues(new Uint8Array(32))))
-    .replaceAll('+', '-')
-    .replaceAll('/', '_')

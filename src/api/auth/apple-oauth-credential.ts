@@ -1,14 +1,8 @@
-/** What Sign in with Apple vouches with. */
-export interface AppleOAuthCredential {
-  readonly identityToken: string
-  /** The value whose digest the identity token carries; the server compares them. */
-  readonly nonce: string
-  /** Good for one use: with it the server can give the sign-in back when the account is deleted. */
-  readonly authorizationCode: string | null
-  /** Told only at the first sign-in. */
-  readonly fullName: string | null
-}
+import type { AppleCredential } from '../../platform/apple-sign-in'
 
+export type AppleOAuthCredential = AppleCredential
+
+/** As the server takes it. */
 export const AppleOAuthCredential = {
   toJson: ({ identityToken, nonce, authorizationCode, fullName }: AppleOAuthCredential) => ({
     id_token: identityToken,
