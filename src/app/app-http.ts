@@ -25,7 +25,7 @@ export function createAppHttp({ baseHeaders, storage, i18n, responseCache, runti
     responseCache,
     runtimeApi,
     unpublishedContractsEnabled,
-    tokenProvider: () => storage.getString('auth.access_token'),
+    tokenProvider: () => storage.accessToken,
     tokenExpiresAtProvider: () => storage.authExpiresAt,
     sessionIdentityProvider: () => storage.sessionIdentity,
     hasSessionProvider: () => storage.hasUsableSession,

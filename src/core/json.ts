@@ -60,12 +60,12 @@ export function jsonObjectOrNull<T>(map: Json, key: string, parse: (json: Json) 
 }
 
 /** One of a set of server words, compared exactly; the fallback for a word this client doesn't know. */
-export const jsonWord = <T extends string>(
+export const jsonWord = <T extends string, Fallback extends T | null>(
   map: Json,
   key: string,
   words: Readonly<Record<string, T>>,
-  fallback: T,
-): T => Object.values(words).find((word) => word === map[key]) ?? fallback
+  fallback: Fallback,
+): T | Fallback => Object.values(words).find((word) => word === map[key]) ?? fallback
 
 /** The same for words that some servers write with capitals or blanks around them. */
 export const jsonLooseWord = <T extends string>(

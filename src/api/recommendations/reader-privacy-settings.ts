@@ -1,4 +1,4 @@
-import { type Json, jsonString } from '../../core/json'
+import { type Json, jsonString, jsonWord } from '../../core/json'
 
 /** Why recommendations are not made to the reader's taste although the reader may want them to be. */
 export const PersonalizationBlockedReason = {
@@ -26,10 +26,12 @@ export const ReaderPrivacySettings = {
     return {
       personalizationEnabled: enabled,
       personalizationSwitch: typeof choice === 'boolean' ? choice : enabled,
-      personalizationBlockedReason:
-        Object.values(PersonalizationBlockedReason).find(
-          (reason) => reason === json.personalized_recommendation_blocked_reason,
-        ) ?? null,
+      personalizationBlockedReason: jsonWord(
+        json,
+        'personalized_recommendation_blocked_reason',
+        PersonalizationBlockedReason,
+        null,
+      ),
       personalizationNoticeVersion: jsonString(json, 'personalization_notice_version'),
     }
   },
