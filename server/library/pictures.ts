@@ -22,7 +22,7 @@ export const pictures: ReadonlyMap<string, Picture> = new Map(
   }),
 )
 
-export function pictureNamed(name: string): Picture {
+function pictureNamed(name: string): Picture {
   const picture = pictures.get(name)
   if (!picture) throw new Error(`The library has no picture "${name}"`)
   return picture

@@ -33,7 +33,7 @@ export class TransportFailure extends Failure {
 }
 
 /** How long a server may stay silent. */
-export const silenceLimit = 20_000
+const silenceLimit = 20_000
 
 export class SilenceTimer {
   private timer: ReturnType<typeof setTimeout> | undefined

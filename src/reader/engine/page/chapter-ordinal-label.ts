@@ -12,7 +12,7 @@ export function readerChapterOrdinalLabel(number: number): string {
   return useText(VarnelReaderChapterHeadingText).ordinal({ chapter })
 }
 
-export function chineseNumeral(number: number): string {
+function chineseNumeral(number: number): string {
   const [tens, ones] = [Math.floor(number / 10), number % 10]
   const head = tens === 0 ? '' : `${tens === 1 ? '' : digits[tens - 1]}十`
   return head + (ones === 0 ? '' : digits[ones - 1])

@@ -1,7 +1,7 @@
 import type { ScreenInsets } from '../../../platform/screen'
 import { type Callout, calloutArrowHeight, calloutTipMargin } from './callout-path'
 
-export const toolbarRowHeight = 62
+const toolbarRowHeight = 62
 /** Between the arrow and the selected words. */
 const gap = 5
 /** Around the bubble, beside what notches and system bars take. */

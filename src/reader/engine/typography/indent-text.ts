@@ -1,4 +1,4 @@
-export const objectReplacement = '\ufffc'
+const objectReplacement = '\ufffc'
 export const wordJoiner = '\u2060'
 
 /**
