@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals'
 import { render } from 'preact'
+import { VarnelPolicyLinks } from '../../common/legal/varnel-policy-links'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
-import { VarnelPolicyLinks } from '../../ui/links/varnel-policy-links'
 import { VarnelNarrowPage } from '../../ui/page/varnel-narrow-page'
 import { VarnelToastHost } from '../../ui/toast/toast-host'
 

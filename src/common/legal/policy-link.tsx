@@ -1,8 +1,8 @@
 import { AgeBandText } from '../../text/groups/account/age-band-text'
 import { useText } from '../../text/use-text'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
-import { type PolicySlug, VarnelPolicyLinks } from '../../ui/links/varnel-policy-links'
 import styles from './policy-link.module.css'
+import { type PolicySlug, VarnelPolicyLinks } from './varnel-policy-links'
 
 interface PolicyLinkProps {
   readonly slug: PolicySlug

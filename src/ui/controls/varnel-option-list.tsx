@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { VarnelSemantics } from '../../text/semantics'
 import { VarnelIcon } from '../icons/varnel-icon'
-import { VarnelSemantics } from '../theme/semantics'
 import styles from './varnel-option-list.module.css'
 import { VarnelPressable } from './varnel-pressable'
 

@@ -1,10 +1,10 @@
 import { VarnelFormat } from '../../text/format'
 import { VarnelProfilePageText } from '../../text/groups/profile/profile-text'
+import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
 import { VarnelBadge } from '../controls/varnel-badge'
 import { VarnelPressable } from '../controls/varnel-pressable'
 import { VarnelIcon, type VarnelIconName } from '../icons/varnel-icon'
-import { VarnelSemantics } from '../theme/semantics'
 import styles from './varnel-glass-icon-button.module.css'
 import { VarnelGlassSurface } from './varnel-glass-surface'
 

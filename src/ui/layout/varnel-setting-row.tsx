@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
+import { VarnelSemantics } from '../../text/semantics'
 import { VarnelIcon } from '../icons/varnel-icon'
-import { VarnelSemantics } from '../theme/semantics'
 import styles from './varnel-setting-row.module.css'
 
 export interface VarnelSettingRowProps {

@@ -1,7 +1,7 @@
 import { useRef } from 'preact/hooks'
 import { navigator } from '../../navigation/navigator'
+import { VarnelSemantics } from '../../text/semantics'
 import { VarnelPressable } from '../controls/varnel-pressable'
-import { VarnelSemantics } from '../theme/semantics'
 import { SelectHeader } from './select-header'
 import { SelectMenu } from './select-menu'
 import styles from './varnel-select.module.css'

@@ -1,6 +1,6 @@
 import { useRef } from 'preact/hooks'
+import { useWidth } from '../layout/use-width'
 import { LazyList } from '../lists/lazy-list'
-import { useWidth } from '../lists/use-width'
 import { shelfBookWidth, shelfColumns } from './shelf-layout'
 import type { VarnelShelfBook } from './varnel-shelf-book-tile'
 import { VarnelWoodShelf } from './varnel-wood-shelf'

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
-import { useWidth } from '../lists/use-width'
+import { useWidth } from '../layout/use-width'
 import { railBookWidth, shelfGap } from './shelf-layout'
 import { type VarnelShelfBook, VarnelShelfBookTile } from './varnel-shelf-book-tile'
 import styles from './varnel-wood-shelf-rail.module.css'

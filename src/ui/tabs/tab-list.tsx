@@ -1,7 +1,7 @@
 import type { ComponentChildren, Ref } from 'preact'
+import { VarnelSemantics } from '../../text/semantics'
 import { moveFocusByArrows } from '../controls/arrow-keys'
 import { VarnelPressable } from '../controls/varnel-pressable'
-import { VarnelSemantics } from '../theme/semantics'
 import styles from './tab-list.module.css'
 import type { VarnelTabItem } from './varnel-tabs'
 

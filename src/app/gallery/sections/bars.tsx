@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals'
+import { VarnelPolicyLinks } from '../../../common/legal/varnel-policy-links'
 import { VarnelAppBar } from '../../../ui/bars/varnel-app-bar'
 import {
   VarnelBottomNavigationBar,
@@ -6,7 +7,6 @@ import {
 } from '../../../ui/bars/varnel-bottom-navigation-bar'
 import { VarnelOfflineBanner } from '../../../ui/bars/varnel-offline-banner'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
-import { VarnelPolicyLinks } from '../../../ui/links/varnel-policy-links'
 import { useSample } from '../sample'
 import { Row, Stack } from '../specimen'
 

@@ -1,6 +1,6 @@
 import { useState } from 'preact/hooks'
 import { LanguageOption } from '../../../api/languages/language-option'
-import { LanguageCatalogPicker } from '../../../common/languages/language-catalog-picker'
+import { LanguageCatalogPicker } from '../../../common/language-picker/language-catalog-picker'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelLanguageRatio } from '../../../ui/language/language-ratio'
 import { VarnelSupportedLanguage } from '../../../ui/language/supported-language'

@@ -1,5 +1,5 @@
-import { find } from '../../core/registry'
-import { i18nService } from '../../text/i18n-service'
+import { find } from '../core/registry'
+import { i18nService } from './i18n-service'
 
 export const VarnelSemantics = {
   /** Two texts as one label for screen readers: a title and its value, a tab and its count. */
