@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact'
 import { useLayoutEffect, useState } from 'preact/hooks'
+import { scrollerAround } from '../layout/scroller-around'
 
 export interface NearView {
   readonly isNear: boolean
@@ -18,7 +19,7 @@ export function useNearView(element: RefObject<HTMLElement | null>, isNearAtFirs
   const [view, setView] = useState<NearView>({ isNear: isNearAtFirst, height: null })
   useLayoutEffect(() => {
     const watched = element.current!
-    const observer = observerFor(scrollerAround(watched))
+    const observer = observerFor(scrollerAround(watched) ?? document)
     tellers.set(watched, ({ isIntersecting, boundingClientRect }) => {
       // What holds the focus stays, or the keyboard would lose its place.
       if (isIntersecting || watched.contains(document.activeElement)) setView({ isNear: true, height: null })
@@ -39,11 +40,4 @@ function observerFor(root: Element | Document): IntersectionObserver {
   const observer = new IntersectionObserver(tell, { root, rootMargin: '200%' })
   observers.set(root, observer)
   return observer
-}
-
-function scrollerAround(element: Element): Element | Document {
-  for (let around = element.parentElement; around; around = around.parentElement) {
-    if (/auto|scroll/.test(getComputedStyle(around).overflowY)) return around
-  }
-  return document
 }

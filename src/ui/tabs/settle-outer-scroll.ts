@@ -1,8 +1,9 @@
-function nearest(start: Element, fits: (style: CSSStyleDeclaration) => boolean): HTMLElement | null {
-  for (let element = start.parentElement; element; element = element.parentElement) {
-    if (fits(getComputedStyle(element))) return element
-  }
-  return null
+import { scrollerAround } from '../layout/scroller-around'
+
+function pinnedAround(tabs: Element): HTMLElement | null {
+  let around = tabs.parentElement
+  while (around && getComputedStyle(around).position !== 'sticky') around = around.parentElement
+  return around
 }
 
 /**
@@ -10,8 +11,8 @@ function nearest(start: Element, fits: (style: CSSStyleDeclaration) => boolean):
  * where they are just pinned, so that the next view starts with its first line.
  */
 export function settleOuterScroll(tabs: Element) {
-  const header = nearest(tabs, ({ position }) => position === 'sticky')
-  const page = header && nearest(header, ({ overflowY }) => overflowY === 'auto' || overflowY === 'scroll')
+  const header = pinnedAround(tabs)
+  const page = header && scrollerAround(header)
   if (!header || !page) return
   const pinnedAt = Number.parseFloat(getComputedStyle(header).top) || 0
   header.style.position = 'static'

@@ -1,15 +1,14 @@
+import { scrollerAround } from '../../../ui/layout/scroller-around'
+
 /** How near to the edge of what is seen a finger must come, in pixels. */
 const reach = 56
 /** Pixels a frame, at the edge itself. */
 const fastest = 14
 
-const scrolls = (element: HTMLElement) =>
-  /auto|scroll/.test(getComputedStyle(element).overflowY) && element.scrollHeight > element.clientHeight
-
-export function scrollerAround(element: HTMLElement): HTMLElement | null {
-  let around = element.parentElement
-  while (around && !scrolls(around)) around = around.parentElement
-  return around
+/** The nearest box around an element that has something to scroll. */
+export function fullScrollerAround(element: HTMLElement): HTMLElement | null {
+  const scroller = scrollerAround(element)
+  return !scroller || scroller.scrollHeight > scroller.clientHeight ? scroller : fullScrollerAround(scroller)
 }
 
 /** Brings more text to a finger that waits at the upper or lower edge. Answers whether there was more. */

@@ -1,5 +1,5 @@
 import { lineBoxes } from '../page/line-boxes'
-import { scrollerAround, scrollTowards } from './edge-scroll'
+import { fullScrollerAround, scrollTowards } from './edge-scroll'
 import { placeAt } from './place-at'
 import type { ReaderSelection } from './reader-selection'
 import { pageAround, type SelectableText, selectableTextsIn } from './selectable-text'
@@ -129,7 +129,7 @@ export class FingerSelection {
   #hold(grip: Grip) {
     this.#grip = grip
     this.#extend()
-    const scroller = scrollerAround(grip.page)
+    const scroller = fullScrollerAround(grip.page)
     const scroll = () => {
       if (this.#grip !== grip || !scroller) return
       if (scrollTowards(scroller, this.#finger.y)) this.#extend()
