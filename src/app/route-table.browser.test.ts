@@ -1,19 +1,13 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
-import { cdp } from 'vitest/browser'
 import { authApi } from '../api/auth/auth-api'
 import { saveAuthTokenFrom } from '../api/auth/auth-token'
 import { GuestRoutes } from '../common/guest/guest-routes'
 import { find } from '../core/registry'
 import { localStorageService } from '../core/storage/local-storage-service'
 import { navigator } from '../navigation/navigator'
+import { reduceMotion } from '../platform/test-browser'
 import { routeTable } from './route-table'
 import { startUp } from './start-up'
-
-// Without motion nobody need wait for it.
-const reduceMotion = (value: 'reduce' | '') =>
-  (cdp() as unknown as { send(method: string, parameters: object): Promise<void> }).send('Emulation.setEmulatedMedia', {
-    features: [{ name: 'prefers-reduced-motion', value }],
-  })
 
 /** The splash leads on to another page by itself. */
 const names = routeTable.map(({ name }) => name).filter((name) => name !== '/splash')

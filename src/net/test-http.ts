@@ -1,6 +1,7 @@
 // For unit tests: a client that talks to a local server of their own, without a network.
 
 import { fetchTransport } from '../platform/http-fetch'
+import { memoryKvStore } from '../platform/memory-kv-store'
 import type { HttpOptions } from './http-options'
 import { HttpUtil } from './http-util'
 import { ResponseCache } from './response-cache'
@@ -11,12 +12,5 @@ type Fetch = (request: Request) => Promise<Response>
 export const testHttp = (fetch: Fetch, options: Partial<HttpOptions> = {}): HttpUtil =>
   new HttpUtil({}, { baseUrl: 'https://api.example', transport: fetchTransport(fetch), ...options })
 
-export function memoryResponseCache(values = new Map<string, string>()): ResponseCache {
-  return new ResponseCache({
-    getString: (key) => values.get(key) ?? null,
-    setString: (key, value) => void values.set(key, value),
-    remove: (key) => void values.delete(key),
-    keys: () => [...values.keys()],
-    clearAll: () => values.clear(),
-  })
-}
+export const memoryResponseCache = (values?: Map<string, string>): ResponseCache =>
+  new ResponseCache(memoryKvStore(values))

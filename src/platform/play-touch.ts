@@ -1,4 +1,4 @@
-import { cdp } from 'vitest/browser'
+import { commandBrowser } from './test-browser'
 
 export interface TouchPoint {
   readonly x: number
@@ -11,13 +11,12 @@ export interface TouchPoint {
 
 /** For browser tests: a finger that goes down at the first point, through the others, and up after a rest. */
 export async function playTouch(points: readonly TouchPoint[], rest = 0): Promise<void> {
-  const session = cdp() as unknown as { send(method: string, parameters: object): Promise<void> }
   // The page under test stands in a frame, which may be drawn smaller.
   const frame = window.frameElement!.getBoundingClientRect()
   const scale = frame.width / innerWidth
   let time = Date.now()
   const send = (type: string, touchPoints: object[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: time / 1000 })
+    commandBrowser('Input.dispatchTouchEvent', { type, touchPoints, timestamp: time / 1000 })
 
   for (const [index, { x, y, after = 16, meanwhile }] of points.entries()) {
     time += after

@@ -2,6 +2,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { testHttp } from '../../net/test-http'
+import { memoryKvStore } from '../../platform/memory-kv-store'
 import { provideTexts } from '../../text/provide-texts'
 import { AppTelemetryApi } from './app-telemetry-api'
 import { BehaviorEventStore } from './behavior-event-store'
@@ -32,12 +33,7 @@ beforeEach(() => {
     keptAlive.push(request.keepalive)
     return server.fetch(request)
   }
-  const values = new Map<string, string>()
-  store = new BehaviorEventStore({
-    getString: (key) => values.get(key) ?? null,
-    setString: (key, value) => void values.set(key, value),
-    remove: (key) => void values.delete(key),
-  })
+  store = new BehaviorEventStore(memoryKvStore())
   tracker = new BehaviorTracker(new AppTelemetryApi(testHttp(fetch)), store)
 })
 afterEach(() => {

@@ -1,9 +1,11 @@
+import type { ScopedPlatformKvStore } from '../../platform/key-value-store'
 import { type Lock, pageLock } from '../../platform/locks'
+import { memoryKvStore } from '../../platform/memory-kv-store'
 import type { StorageDevice } from './storage-device'
 
 /** A device for tests. Services opened over the same one are tabs of one browser. */
 export function memoryDevice(): StorageDevice {
-  const stores = new Map<string, Map<string, string>>()
+  const stores = new Map<string, ScopedPlatformKvStore>()
   const sealed = new Map<string, string>()
   const watchers = new Map<string, (() => void)[]>()
   const locks = new Map<string, Lock>()
@@ -21,16 +23,6 @@ export function memoryDevice(): StorageDevice {
       },
       watch: (entry, changed) => void at(watchers, entry, () => []).push(changed),
     },
-    openStore: async (name) => {
-      const values = at(stores, name, () => new Map())
-      return {
-        getString: (key) => values.get(key) ?? null,
-        setString: (key, value) => void values.set(key, value),
-        remove: (key) => void values.delete(key),
-        keys: () => [...values.keys()],
-        clearAll: () => values.clear(),
-        commit: async (key, value) => void (value === null ? values.delete(key) : values.set(key, value)),
-      }
-    },
+    openStore: async (name) => at(stores, name, memoryKvStore),
   }
 }

@@ -1,8 +1,9 @@
 import { signal } from '@preact/signals'
 import { render } from 'preact'
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { find } from '../../core/registry'
+import { commandBrowser } from '../../platform/test-browser'
 import { i18nService } from '../../text/i18n-service'
 import '../theme/theme'
 import { VarnelInput, type VarnelInputProps } from './varnel-input'
@@ -10,7 +11,6 @@ import { VarnelInput, type VarnelInputProps } from './varnel-input'
 const host = document.body.appendChild(document.createElement('div'))
 const text = signal('')
 const field = () => host.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea')!
-const session = () => cdp() as unknown as { send(method: string, parameters: object): Promise<void> }
 
 beforeAll(() => find(i18nService).ensureInitialized('en'))
 beforeEach(() => {
@@ -26,7 +26,7 @@ async function show(props: Omit<VarnelInputProps, 'text'>) {
 
 it('counts what readers see as one character, and says when there are too many', async () => {
   await show({ label: 'Name', maxLength: 2 })
-  await session().send('Input.insertText', { text: '😀😀' })
+  await commandBrowser('Input.insertText', { text: '😀😀' })
   await expect.poll(() => host.textContent).toBe('Name2/2')
   await userEvent.keyboard('x')
   await expect.poll(() => host.textContent).toBe('Name3/2This is too long. Shorten it a little.')
@@ -37,9 +37,9 @@ it('counts what readers see as one character, and says when there are too many',
 it('lets an input method finish before it refuses what is too much', async () => {
   const onChanged = vi.fn()
   await show({ maxInputLength: 2, onChanged })
-  await session().send('Input.imeSetComposition', { text: 'deng ta', selectionStart: 7, selectionEnd: 7 })
+  await commandBrowser('Input.imeSetComposition', { text: 'deng ta', selectionStart: 7, selectionEnd: 7 })
   expect(field().value).toBe('deng ta')
-  await session().send('Input.insertText', { text: '灯塔雨' })
+  await commandBrowser('Input.insertText', { text: '灯塔雨' })
   await expect.poll(() => field().value).toBe('灯塔')
   expect([text.value, onChanged.mock.lastCall]).toEqual(['灯塔', ['灯塔']])
 })

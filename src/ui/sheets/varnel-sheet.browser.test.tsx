@@ -1,10 +1,11 @@
 import { signal } from '@preact/signals'
 import { render } from 'preact'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { navigator } from '../../navigation/navigator'
 import { NavigatorView } from '../../navigation/navigator-view'
 import { playTouch } from '../../platform/play-touch'
+import { reduceMotion } from '../../platform/test-browser'
 import '../theme/theme'
 import { type SheetContentProps, type SheetOptions, VarnelSheet } from './varnel-sheet'
 
@@ -37,11 +38,6 @@ const pull = (pixels: number, milliseconds: number, rest = 0) => {
   return playTouch([{ x: 100, y }, { x: 100, y: y + 10 }, ...steps], rest)
 }
 
-// Without motion the tests need not wait for it.
-const reduceMotion = (value: 'reduce' | '') =>
-  (cdp() as unknown as { send(method: string, parameters: object): Promise<void> }).send('Emulation.setEmulatedMedia', {
-    features: [{ name: 'prefers-reduced-motion', value }],
-  })
 beforeAll(() => reduceMotion('reduce'))
 afterAll(() => reduceMotion(''))
 

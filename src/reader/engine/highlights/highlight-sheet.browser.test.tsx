@@ -1,12 +1,13 @@
 import { signal } from '@preact/signals'
 import { render } from 'preact'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { ReaderHighlight } from '../../../api/reader/highlight'
 import { find } from '../../../core/registry'
 import { navigator } from '../../../navigation/navigator'
 import { NavigatorView } from '../../../navigation/navigator-view'
 import { Failure } from '../../../platform/failure'
+import { reduceMotion } from '../../../platform/test-browser'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { i18nService } from '../../../text/i18n-service'
 import { textNow } from '../../../text/use-text'
@@ -41,11 +42,6 @@ const isOpen = () => navigator.entries.value.length > 0
 const text = () => textNow(VarnelReaderHighlightText)
 const said = vi.spyOn(VarnelToast, 'show')
 
-// Without motion the tests need not wait for it.
-const reduceMotion = (value: 'reduce' | '') =>
-  (cdp() as unknown as { send(method: string, parameters: object): Promise<void> }).send('Emulation.setEmulatedMedia', {
-    features: [{ name: 'prefers-reduced-motion', value }],
-  })
 beforeAll(async () => {
   await find(i18nService).ensureInitialized('en')
   await reduceMotion('reduce')

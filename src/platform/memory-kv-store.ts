@@ -1,0 +1,11 @@
+import type { ScopedPlatformKvStore } from './key-value-store'
+
+/** For tests: a store that lives in memory alone. */
+export const memoryKvStore = (values = new Map<string, string>()): ScopedPlatformKvStore => ({
+  getString: (key) => values.get(key) ?? null,
+  setString: (key, value) => void values.set(key, value),
+  remove: (key) => void values.delete(key),
+  keys: () => [...values.keys()],
+  clearAll: () => values.clear(),
+  commit: async (key, value) => void (value === null ? values.delete(key) : values.set(key, value)),
+})
