@@ -7,7 +7,6 @@ import { HttpAuthMode } from '../../net/http-auth-mode'
 import { HttpError } from '../../net/http-failures'
 import { httpUtil } from '../../net/http-util'
 import { AgeBandAnswer } from './age-band-answer'
-import { AppleOAuthCredential } from './apple-oauth-credential'
 import {
   AgeBandUpdateResult,
   AuthPasswordChangeResult,
@@ -20,10 +19,10 @@ import {
   type BindIdentityRequest,
   type ChangePasswordRequest,
   type DeleteAccountRequest,
-  type LoginRequest,
-  type OAuthLoginRequest,
+  LoginRequest,
+  OAuthLoginRequest,
   providerCredential,
-  type RegisterRequest,
+  RegisterRequest,
 } from './auth-requests'
 import { AuthSession } from './auth-session'
 import { AuthToken } from './auth-token'
@@ -71,44 +70,19 @@ export class AuthApi extends ApiClient {
 
   /** With a code, an unknown address becomes a new account once terms and age are given. */
   login(request: LoginRequest): Promise<AuthToken> {
-    const { identifier, password, verificationCode, termsAccepted, ageBand, defaultLocale, nativeLocale } = request
-    const withCode = verificationCode && {
-      verification_code: verificationCode,
-      verification_channel: 'email',
-      terms_accepted: termsAccepted || undefined,
-      ...(ageBand && AgeBandAnswer.toJson(ageBand)),
-      default_locale: defaultLocale || undefined,
-      native_locale: nativeLocale || undefined,
-    }
-    const body = { identifier, password: password || undefined, ...(withCode || {}) }
-    return this.request((http) => http.publicPost('/api/v1/auth/login', body), readToken)
+    return this.request((http) => http.publicPost('/api/v1/auth/login', LoginRequest.toJson(request)), readToken)
   }
 
   register(request: RegisterRequest): Promise<AuthToken> {
-    const { email, password, verificationCode, displayName, termsAccepted, ageBand } = request
-    const body = {
-      email,
-      terms_accepted: termsAccepted,
-      ...AgeBandAnswer.toJson(ageBand),
-      password: password || undefined,
-      ...(verificationCode && { verification_code: verificationCode, verification_channel: 'email' }),
-      display_name: displayName.trim() || undefined,
-      default_locale: request.defaultLocale,
-      native_locale: request.nativeLocale || undefined,
-    }
-    return this.request((http) => http.publicPost('/api/v1/auth/register', body), readToken)
+    return this.request((http) => http.publicPost('/api/v1/auth/register', RegisterRequest.toJson(request)), readToken)
   }
 
   oauthLogin(request: OAuthLoginRequest): Promise<AuthToken> {
-    const { provider, idToken, locale, termsAccepted, ageBand, appleCredential } = request
-    const body = {
-      id_token: idToken,
-      ...(appleCredential && AppleOAuthCredential.toJson(appleCredential)),
-      locale,
-      terms_accepted: termsAccepted || undefined,
-      ...(ageBand && AgeBandAnswer.toJson(ageBand)),
-    }
-    return this.request((http) => http.publicPost(apiPath`/api/v1/auth/oauth/${provider}/login`, body), readToken)
+    return this.request(
+      (http) =>
+        http.publicPost(apiPath`/api/v1/auth/oauth/${request.provider}/login`, OAuthLoginRequest.toJson(request)),
+      readToken,
+    )
   }
 
   oauthProviders(): Promise<readonly AuthOAuthProvider[]> {

@@ -1,4 +1,4 @@
-import type { AgeBandAnswer } from './age-band-answer'
+import { AgeBandAnswer } from './age-band-answer'
 import { AppleOAuthCredential } from './apple-oauth-credential'
 
 export interface LoginRequest {
@@ -12,6 +12,21 @@ export interface LoginRequest {
   readonly nativeLocale?: string
 }
 
+export const LoginRequest = {
+  toJson(request: LoginRequest) {
+    const { identifier, password, verificationCode, termsAccepted, ageBand, defaultLocale, nativeLocale } = request
+    const withCode = verificationCode && {
+      verification_code: verificationCode,
+      verification_channel: 'email',
+      terms_accepted: termsAccepted || undefined,
+      ...(ageBand && AgeBandAnswer.toJson(ageBand)),
+      default_locale: defaultLocale || undefined,
+      native_locale: nativeLocale || undefined,
+    }
+    return { identifier, password: password || undefined, ...(withCode || {}) }
+  },
+}
+
 export interface RegisterRequest {
   readonly email: string
   readonly password: string
@@ -23,6 +38,22 @@ export interface RegisterRequest {
   readonly nativeLocale?: string
 }
 
+export const RegisterRequest = {
+  toJson(request: RegisterRequest) {
+    const { email, password, verificationCode, displayName, termsAccepted, ageBand } = request
+    return {
+      email,
+      terms_accepted: termsAccepted,
+      ...AgeBandAnswer.toJson(ageBand),
+      password: password || undefined,
+      ...(verificationCode && { verification_code: verificationCode, verification_channel: 'email' }),
+      display_name: displayName.trim() || undefined,
+      default_locale: request.defaultLocale,
+      native_locale: request.nativeLocale || undefined,
+    }
+  },
+}
+
 export interface OAuthLoginRequest {
   readonly provider: string
   readonly idToken: string
@@ -31,6 +62,17 @@ export interface OAuthLoginRequest {
   readonly termsAccepted?: boolean
   readonly ageBand?: AgeBandAnswer
   readonly appleCredential?: AppleOAuthCredential
+}
+
+export const OAuthLoginRequest = {
+  /** The provider is named by the path. */
+  toJson: ({ idToken, locale, termsAccepted, ageBand, appleCredential }: OAuthLoginRequest) => ({
+    id_token: idToken,
+    ...(appleCredential && AppleOAuthCredential.toJson(appleCredential)),
+    locale,
+    terms_accepted: termsAccepted || undefined,
+    ...(ageBand && AgeBandAnswer.toJson(ageBand)),
+  }),
 }
 
 /** How a signed-in reader proves once more to be the account's owner. */
