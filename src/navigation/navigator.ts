@@ -1,16 +1,9 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
 import type { PageController } from './page-controller'
-import { parseRouteName, type Route, type RouteInput } from './route'
+import { RouteInput } from './route'
+import { RouteFinder, type RouteRules, type RouteTarget } from './route-finder'
 import { type EntryKind, type PageTrouble, StackEntry } from './stack-entry'
-
-export interface NavigatorOptions {
-  readonly routes: readonly Route[]
-  /** The route to open instead, or null. Asked with the name alone, never with its query. */
-  readonly redirect: (name: string) => string | null
-  /** Where names lead that no route has. */
-  readonly unknown: string
-}
 
 export interface PushOptions {
   /** Opens the page although the same one is on top already. */
@@ -37,14 +30,6 @@ export interface NavigationObserver {
   shown(entry: StackEntry, other: StackEntry | null): void
 }
 
-const noInput: RouteInput = { arguments: null, parameters: {} }
-
-interface Target {
-  readonly route: Route
-  readonly input: RouteInput
-  readonly isRedirected: boolean
-}
-
 /**
  * The stack of open pages, sheets and dialogs. `entries` is the stack as the program sees it; `mounted` also holds what
  * is still sliding away. A view that animates says so by `isShown`; without one, changes take effect at once.
@@ -53,7 +38,7 @@ export class Navigator {
   private readonly stack = signal<readonly StackEntry[]>([])
   private readonly mountedEntries = signal<readonly StackEntry[]>([])
   private readonly observers: NavigationObserver[] = []
-  private options: NavigatorOptions = { routes: [], redirect: () => null, unknown: '' }
+  private routes = new RouteFinder({ routes: [], redirect: () => null, unknown: '' })
   /** Entries that a new one replaces once it has come in. */
   private readonly replacedBy = new Map<StackEntry, readonly StackEntry[]>()
   isShown = false
@@ -81,13 +66,14 @@ export class Navigator {
     return this.topPage.peek()?.name ?? null
   }
 
-  configure(options: NavigatorOptions): void {
-    this.options = options
+  configure(rules: RouteRules): void {
+    this.routes = new RouteFinder(rules)
   }
 
   /** Fetches the code of a page that will soon be opened. */
   prepare(name: string): void {
-    this.findRoute(name)
+    this.routes
+      .find(name)
       ?.load()
       .catch(() => {})
   }
@@ -109,7 +95,7 @@ export class Navigator {
 
   /** Opens a page over the others. The promise ends with the page, whichever way it goes. */
   push<R = unknown>(location: string, args?: unknown, options: PushOptions = {}): Promise<R | undefined> {
-    const target = this.resolve(location, args, options.skipRedirect)
+    const target = this.routes.resolve(location, args, options.skipRedirect)
     const mayRepeat = options.again && !target.isRedirected
     if (!mayRepeat && this.isCurrent(target)) return Promise.resolve(undefined)
     const entry = this.createPage(target, options)
@@ -135,7 +121,7 @@ export class Navigator {
       options.controller?.close()
       return Promise.resolve(undefined)
     }
-    const entry = new StackEntry({ ...options, name, input: noInput })
+    const entry = new StackEntry({ ...options, name, input: RouteInput.none })
     entry.content.value = () => view(entry)
     this.add(entry)
     if (closeWhen) void entry.result.then(closeWhen.subscribe((isOver) => isOver && this.remove(entry)))
@@ -208,13 +194,13 @@ export class Navigator {
     for (const other of replaced) this.unmount(other)
   }
 
-  private isCurrent({ route, input }: Target): boolean {
+  private isCurrent({ route, input }: RouteTarget): boolean {
     const top = this.topPage.peek()
     return top?.name === route.name && sameTexts(top.input.parameters, input.parameters)
   }
 
   private open(location: string, args: unknown, replaced: readonly StackEntry[]): Promise<unknown> {
-    const entry = this.createPage(this.resolve(location, args))
+    const entry = this.createPage(this.routes.resolve(location, args))
     this.replacedBy.set(entry, replaced)
     this.stack.value = this.stack.peek().filter((other) => !replaced.includes(other))
     this.add(entry)
@@ -222,17 +208,7 @@ export class Navigator {
     return entry.result
   }
 
-  /** Where a location leads: the guard may send the reader elsewhere, and then without what was to be opened. */
-  private resolve(location: string, args: unknown, skipRedirect = false): Target {
-    const { name, parameters } = parseRouteName(location)
-    const asked = this.findRoute(name) ?? this.findRoute(this.options.unknown)
-    if (!asked) throw new Error(`No route for ${name}`)
-    const elsewhere = skipRedirect ? undefined : this.findRoute(this.options.redirect(asked.name))
-    if (elsewhere) return { route: elsewhere, input: noInput, isRedirected: true }
-    return { route: asked, input: { arguments: args ?? null, parameters }, isRedirected: false }
-  }
-
-  private createPage({ route, input }: Target, options: PushOptions = {}): StackEntry {
+  private createPage({ route, input }: RouteTarget, options: PushOptions = {}): StackEntry {
     const transition = options.transition ?? route.transition
     const entry = new StackEntry({ kind: 'page', name: route.name, input, transition, backSwipe: options.backSwipe })
     void this.fill(entry, route)
@@ -250,10 +226,6 @@ export class Navigator {
       entry.trouble.value = { reason, retry: () => void this.fill(entry, route) }
       throw thrown
     }
-  }
-
-  private findRoute(name: string | null): Route | undefined {
-    return this.options.routes.find((route) => route.name === name)
   }
 
   private add(entry: StackEntry): void {

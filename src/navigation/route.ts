@@ -15,6 +15,8 @@ export interface RouteInput {
 }
 
 export const RouteInput = {
+  none: { arguments: null, parameters: {} } as RouteInput,
+
   /** The arguments when they are of that class, else null. */
   argument: <T>(input: RouteInput, type: new (...args: never[]) => T): T | null =>
     input.arguments instanceof type ? input.arguments : null,

@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ApplicationTab } from '../../common/application-tab'
 import type { PageController } from '../../navigation/page-controller'
-import { Borrowed, type PageModule, type RouteInput } from '../../navigation/route'
+import { Borrowed, type PageModule, RouteInput } from '../../navigation/route'
 
 type Load = () => Promise<{ default: PageModule }>
 
@@ -9,8 +9,6 @@ interface OpenTab {
   readonly page: PageModule['page']
   readonly controller: PageController
 }
-
-const noInput: RouteInput = { arguments: null, parameters: {} }
 
 /** The page of one tab, made at the first visit and kept while the shell is open. */
 export class TabPage {
@@ -29,7 +27,7 @@ export class TabPage {
     const opening = ++this.opening
     const { default: module } = await this.load()
     if (opening !== this.opening) return
-    const made = module.controller(noInput)
+    const made = module.controller(RouteInput.none)
     this.open.value = { page: module.page, controller: made instanceof Borrowed ? made.controller : made }
   }
 
