@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
 import type { PageController } from './page-controller'
-import { RouteInput } from './route'
+import { type Route, RouteInput } from './route'
 import { RouteFinder, type RouteRules, type RouteTarget } from './route-finder'
 import { type EntryKind, type PageTrouble, StackEntry } from './stack-entry'
 
