@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { VarnelSelectionText } from '../../text/groups/components/selection-text'
 import { useText } from '../../text/use-text'
+import { useEscape } from '../controls/use-escape'
 import { VarnelPressable } from '../controls/varnel-pressable'
 import { type SelectionAction, selectionActions } from './selection-actions'
 import styles from './selection-menu.module.css'
@@ -51,16 +52,7 @@ function Menu({ x, y, actions, onClose }: Opened & { readonly onClose: () => voi
     element.style.top = `${Math.max(8, y - height - 8)}px`
   }, [x, y])
 
-  useLayoutEffect(() => {
-    // Closes this menu, not what lies below it.
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return
-      event.preventDefault()
-      onClose()
-    }
-    document.addEventListener('keydown', onKeyDown)
-    return () => document.removeEventListener('keydown', onKeyDown)
-  }, [])
+  useEscape(onClose)
 
   return (
     <div

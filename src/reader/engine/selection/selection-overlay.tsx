@@ -1,4 +1,5 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useEscape } from '../../../ui/controls/use-escape'
 import { seenSpan } from '../page/open-note'
 import { copyReaderText } from './copy-reader-text'
 import { findAgain } from './find-again'
@@ -31,15 +32,11 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
 
   useLayoutEffect(() => {
     layer.current!.showPopover()
-    // Clears the selection, and doesn't go back from the page.
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape' || layer.current!.closest('[inert]')) return
-      event.preventDefault()
-      selection.clearIfAny()
-    }
-    document.addEventListener('keydown', onKeyDown)
-    return () => document.removeEventListener('keydown', onKeyDown)
   }, [])
+  useEscape(
+    () => selection.clearIfAny(),
+    () => !layer.current!.closest('[inert]'),
+  )
   useLayoutEffect(() => (page ? moves.follow(page, layer.current!) : undefined), [page])
 
   moves.count.value
