@@ -2,7 +2,7 @@ import type { VNode } from 'preact'
 import { ReaderPagedText } from '../page/paged-text'
 import type { ReaderTextPage } from '../values/text-page'
 import { ReaderPageEnd } from './page-end'
-import { ReaderPageSkeleton } from './page-skeleton'
+import { ReaderPagePlaceholder, ReaderScrollPlaceholder } from './page-placeholder'
 import { ReaderPagedSlot } from './paged-slot'
 import type { ReaderBodyProps } from './reader-body'
 import { ReaderScrollSlot } from './scroll-slot'
@@ -13,8 +13,11 @@ export const isReaderScrollPage = (page: ReaderTextPage | null | undefined): boo
 
 /** What stands in the place of a page: its text, or where chapters are read as scrolls the whole chapter. */
 export function drawReaderSlot(page: ReaderTextPage | null, index: number, body: ReaderBodyProps): VNode {
-  const { onPreviousPage, onNextPage, scrollJump } = body
-  if (!page) return <ReaderPageSkeleton />
+  const { onPreviousPage, onNextPage, scrollJump, readingOptions } = body
+  if (!page) {
+    const Placeholder = readingOptions.pageTurn === 'scroll' ? ReaderScrollPlaceholder : ReaderPagePlaceholder
+    return <Placeholder body={body} />
+  }
   const drawPage = (part: ReaderTextPage) => <PageText page={part} body={body} />
   const end = <ReaderPageEnd page={page} footer={body.chapterEndFooter} />
   if (!isReaderScrollPage(page)) {

@@ -16,7 +16,7 @@ export function readerKeyStep(event: KeyboardEvent, direction: TextDirection | n
   return steps[key] ?? 0
 }
 
-interface PageTurns {
+export interface ReaderPageTurns {
   readonly onPreviousPage: () => void
   readonly onNextPage: () => void
 }
@@ -25,7 +25,7 @@ interface PageTurns {
 export function useReaderPageKeys(
   pages: RefObject<HTMLElement | null>,
   direction: TextDirection | null,
-  { onPreviousPage, onNextPage }: PageTurns,
+  { onPreviousPage, onNextPage }: ReaderPageTurns,
 ) {
   useLayoutEffect(() => {
     if (!direction) return

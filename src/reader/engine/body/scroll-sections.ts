@@ -58,7 +58,7 @@ export class ReaderScrollSections {
 
   /** The section of a place; -1 when it isn't in the chapter. */
   of(goal: ReaderScrollGoal): number {
-    if (goal === 'end') return this.count - 1
+    if (goal === 'end') return Math.max(0, this.count - 1)
     const piece = readerPieceAt(this.page.paragraphs, goal)
     return piece ? this.#sections.findIndex(({ paragraphs }) => paragraphs.includes(piece)) : -1
   }

@@ -140,3 +140,9 @@ it.each([
   await playTouch([300, 320, 350, 380].map((y) => ({ x: 200, y })))
   expect(asked.mock.calls).toEqual([['previous']])
 })
+
+it('opens where a chapter begins when the place it is asked for is no longer in it', async () => {
+  show(long, { jump: jumpTo(5000, 0) })
+  await vi.waitFor(() => expect(place).toMatchObject({ paragraphIndex: 0, charStart: 0 }))
+  expect(state?.appliedJumpToken).toBeNull()
+})

@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import type { ReaderTextPage } from '../values/text-page'
-import { listenToEndPulls } from './end-pulls'
-import { readerKeyStep } from './page-keys'
+import type { ReaderPageTurns } from './page-keys'
+import { useScrollEnds } from './scroll-ends'
 import type { ReaderScrollPlace } from './scroll-place'
 import type { ReaderScrollGoal } from './scroll-sections'
 import styles from './scroll-slot.module.css'
@@ -22,15 +22,13 @@ export interface ReaderScrollState {
   readonly appliedJumpToken: number | null
 }
 
-interface ReaderScrollSlotProps {
+interface ReaderScrollSlotProps extends ReaderPageTurns {
   readonly page: ReaderTextPage
   readonly jump: ReaderScrollJump | null
   /** Whether words out of sight are held, for instance by a selection. */
   readonly holdsText: () => boolean
   readonly onAnchor: (anchor: ReaderScrollPlace) => void
   readonly onJumpState: (state: ReaderScrollState) => void
-  readonly onNextPage: () => void
-  readonly onPreviousPage: () => void
   readonly drawPage: (page: ReaderTextPage) => ComponentChildren
   /** Below the last words. */
   readonly children: ComponentChildren
@@ -74,27 +72,15 @@ export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
   // Each time: the owner may not have listened before, for want of being at this chapter.
   useLayoutEffect(reportSoon)
 
-  const goBeyond = (end: 1 | -1) => {
-    const { onNextPage, onPreviousPage } = latest.current.props
-    if (end > 0) onNextPage()
-    else onPreviousPage()
-  }
   useLayoutEffect(() => {
     const resized = new ResizeObserver(reportSoon)
     resized.observe(scroller.current!)
-    const isAt = (end: 1 | -1) => latest.current.view.isAt(end)
-    const stopListening = listenToEndPulls(scroller.current!, { isAt, onPull: goBeyond })
     return () => {
       resized.disconnect()
-      stopListening()
       cancelAnimationFrame(frame.current)
     }
   }, [])
-  const pressKey = (event: KeyboardEvent) => {
-    // Held down, a key stops at the end.
-    const step = event.repeat ? 0 : readerKeyStep(event, null)
-    if (step !== 0 && view.isAt(step)) goBeyond(step)
-  }
+  const pressKey = useScrollEnds(scroller, (end) => view.isAt(end), props)
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keys scroll it, as they do everywhere.

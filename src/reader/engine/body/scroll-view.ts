@@ -1,5 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderTextPage } from '../values/text-page'
+import { isScrolledTo } from './scroll-ends'
 import { type ReaderScrollPlace, readerEdgeForPlace, readerPlaceInView, readerTopOfPiece } from './scroll-place'
 import { type ReaderScrollGoal, ReaderScrollSections, readerPieceAt, type SectionRange } from './scroll-sections'
 
@@ -39,8 +40,10 @@ export class ReaderScrollView {
 
   constructor(page: ReaderTextPage, start: ReaderScrollGoal | null) {
     this.#sections = new ReaderScrollSections(page)
-    this.#goal = start
-    this.#range = signal(this.#from(start ? Math.max(0, this.#sections.of(start)) : 0))
+    const section = start ? this.#sections.of(start) : -1
+    // Words may have gone from the chapter since somebody was there.
+    this.#goal = section < 0 ? null : start
+    this.#range = signal(this.#from(Math.max(0, section)))
   }
 
   get range(): ReadonlySignal<SectionRange> {
@@ -53,10 +56,8 @@ export class ReaderScrollView {
 
   /** Whether the chapter's first (-1) or last (1) line is in view, and nothing lies beyond it. */
   isAt(end: 1 | -1): boolean {
-    const { scrollHeight, clientHeight, scrollTop } = this.#parts!.scroller
     const { from, to } = this.#range.peek()
-    if (end < 0) return from === 0 && scrollTop <= 1
-    return to === this.#sections.count && scrollHeight - clientHeight - scrollTop <= 1
+    return (end < 0 ? from === 0 : to === this.#sections.count) && isScrolledTo(end, this.#parts!.scroller)
   }
 
   get placeInView(): ReaderScrollPlace | null {
