@@ -57,6 +57,8 @@ export class SampleReader {
     const { chapterId } = chapter
     this.#scrolledTo = null
     this.#kept = { chapterId, anchor: null, page }
+    // Nobody knows any more what could be done with words of the last one.
+    this.selection.clearIfAny()
     batch(() => {
       this.chapters.value = [{ chapterId, item: chapter, pages: [] }]
       this.pager.jumpTo(0)

@@ -30,7 +30,11 @@ export class PreparedSlots {
 
   /** All that lies on the strip, in order. */
   list(source: SlotSource): readonly PreparedSlot[] {
-    const { place } = this.pager
+    const { place, indexAt } = this.pager
+    for (const [at, { page }] of this.#slots) {
+      // Its owner may have let the chapter go, and know nothing more of it.
+      if (page && page.chapterId !== source.pageAt(indexAt(at))?.chapterId) this.#slots.delete(at)
+    }
     if (!this.#isUpToDate(place, source)) this.#put(place, source)
     return [...this.#slots.values()].sort((a, b) => a.place - b.place)
   }

@@ -1,6 +1,8 @@
+import { signal } from '@preact/signals'
 import { render } from 'preact'
 import { afterEach, beforeAll, expect, it, vi } from 'vitest'
 import { find } from '../../../core/registry'
+import { playTouch } from '../../../platform/play-touch'
 import { i18nService } from '../../../text/i18n-service'
 import { ReaderReadingOptions } from '../../look/reading-options'
 import { browserTextLayout } from '../layout/browser-text-layout'
@@ -97,4 +99,24 @@ it('ends a chapter with a mark where there is room, or with what its owner gives
   expect(mark()).toBe(false)
   show(layOut(['字'], 'slide', 60), { chapterEndFooter: () => 'more to come' })
   expect(host.textContent).toContain('more to come')
+})
+
+it('lets a finger pull on from a chapter that is not laid out yet', async () => {
+  show([], { readingOptions: { ...ReaderReadingOptions.defaults, pageTurn: 'scroll' } })
+  await playTouch([600, 580, 560, 520].map((y) => ({ x: 200, y })))
+  expect(asked.mock.calls).toEqual([['next']])
+})
+
+it('asks nothing more about a chapter that its owner let go', async () => {
+  const pages = layOut([linesOfText(300)])
+  const chapter = signal(pages)
+  const annotationsFor = (id: string) => {
+    if (chapter.value[0]!.chapterId !== id) throw new Error(`${id} has gone`)
+    return []
+  }
+  const pager = new ReaderPager()
+  show(pages, { pager, annotationsFor, pageAt: (index) => chapter.value[index] ?? null })
+  await vi.waitFor(() => expect(host.querySelectorAll('[data-chapter]')).toHaveLength(3))
+  chapter.value = pages.map((page) => ({ ...page, chapterId: 'other' }))
+  await vi.waitFor(() => expect(host.querySelectorAll('[data-chapter="other"]')).toHaveLength(3))
 })
