@@ -120,3 +120,12 @@ it('asks nothing more about a chapter that its owner let go', async () => {
   chapter.value = pages.map((page) => ({ ...page, chapterId: 'other' }))
   await vi.waitFor(() => expect(host.querySelectorAll('[data-chapter="other"]')).toHaveLength(3))
 })
+
+it('leaves words to a double click only where a single one turns no page', () => {
+  show(layOut([linesOfText(300)]))
+  const selects = (clientX: number) =>
+    host
+      .querySelector('[data-chapter]')!
+      .dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true, clientX, detail: 2 }))
+  expect([20, innerWidth / 2, innerWidth - 20].map(selects)).toEqual([false, true, false])
+})

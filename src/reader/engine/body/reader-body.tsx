@@ -78,10 +78,17 @@ export function ReaderBody(props: ReaderBodyProps) {
     [body],
   )
 
+  const zoneOf = ({ currentTarget, clientX }: TargetedMouseEvent<HTMLDivElement>) => {
+    const { left, width } = currentTarget.getBoundingClientRect()
+    return isScroll ? 'chrome' : readerTapZone(clientX - left, width, direction)
+  }
+  const press = (event: TargetedMouseEvent<HTMLDivElement>) => {
+    // Quick clicks turn several pages. The browser would take them for a wish to select a word of a page on its way.
+    if (event.detail > 1 && zoneOf(event) !== 'chrome') event.preventDefault()
+  }
   const tap = (event: TargetedMouseEvent<HTMLDivElement>) => {
     if ((event.target as Element).closest('a, button')) return
-    const { left, width } = event.currentTarget.getBoundingClientRect()
-    const zone = isScroll ? 'chrome' : readerTapZone(event.clientX - left, width, direction)
+    const zone = zoneOf(event)
     if (zone === 'chrome') props.onToggleChrome()
     else if (zone === 'next') onNextPage()
     else onPreviousPage()
@@ -96,7 +103,7 @@ export function ReaderBody(props: ReaderBodyProps) {
       <ReaderSelectionScope selection={selection} actionsOf={props.selectionActions}>
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys are heard wherever the focus is. */}
         {/* biome-ignore lint/a11y/noStaticElementInteractions: each page has buttons for screen readers. */}
-        <div ref={root} class={styles.pages} onClick={tap}>
+        <div ref={root} class={styles.pages} onMouseDown={press} onClick={tap}>
           <PagerView
             key={isScroll ? 'scroll' : 'slide'}
             pager={pager}
