@@ -78,6 +78,7 @@ export function PagerView(props: PagerViewProps) {
 
   // Whoever reads with keys, or has the page read out, goes on at the top of the new page. A scroll needs the focus for keys.
   const pageInView = pager.indexAt(inView)
+  const isLaidOut = props.pageAt(pageInView) !== null
   useLayoutEffect(() => {
     const focused = document.activeElement
     if (!root.current!.contains(focused) && !(isVertical && focused?.contains(root.current))) return
@@ -85,7 +86,7 @@ export function PagerView(props: PagerViewProps) {
     if (!page) return
     page.tabIndex = -1
     page.focus({ preventScroll: true })
-  }, [pageInView])
+  }, [pageInView, isLaidOut])
 
   return (
     <div ref={root} class={styles.pager} dir={direction} data-turns={isVertical ? 'down' : 'across'}>

@@ -129,3 +129,12 @@ it('leaves words to a double click only where a single one turns no page', () =>
       .dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true, clientX, detail: 2 }))
   expect([20, innerWidth / 2, innerWidth - 20].map(selects)).toEqual([false, true, false])
 })
+
+it('lets keys scroll a chapter as soon as it is laid out', () => {
+  const readingOptions = { ...ReaderReadingOptions.defaults, pageTurn: 'scroll' as const }
+  const pager = new ReaderPager()
+  show([], { pager, readingOptions })
+  show(layOut([linesOfText(300)], 'scroll'), { pager, readingOptions })
+  expect(document.activeElement!.querySelector('[data-chapter]')).not.toBeNull()
+  expect(host.contains(document.activeElement)).toBe(true)
+})
