@@ -9,11 +9,33 @@ import { VarnelToast } from '../../ui/toast/varnel-toast'
 
 const onTheWay = () => new Promise((arrive) => setTimeout(arrive, 1200))
 
+interface Span {
+  readonly paragraphIndex: number
+  readonly start: number
+  /** None: all of the paragraph. */
+  readonly end: number | undefined
+}
+
 /** Highlights of one chapter, kept here, with a server that takes its time. */
 export class SampleHighlights {
-  readonly #records = signal<readonly ReaderHighlight[]>([])
+  readonly #records
+  readonly #wholeParagraphs: ReadonlySet<string>
 
-  constructor(private readonly chapter: ReaderChapterResponse) {}
+  /** With highlights that were made before. */
+  constructor(
+    private readonly chapter: ReaderChapterResponse,
+    known: readonly ReaderHighlightMark[],
+  ) {
+    this.#wholeParagraphs = new Set(known.filter(({ wholeParagraph }) => wholeParagraph).map(({ id }) => id))
+    this.#records = signal(
+      known.map(({ id, paragraphIndex, start, end, colorKey, hasNote }) =>
+        this.#record({ paragraphIndex, start, end: end || undefined }, id, id, {
+          color_key: colorKey,
+          note_body: hasNote ? 'A note.' : '',
+        }),
+      ),
+    )
+  }
 
   readonly marks = computed(() =>
     this.#records.value.map(
@@ -24,28 +46,17 @@ export class SampleHighlights {
         end: record.selectionEndOffset,
         colorKey: record.colorKey,
         hasNote: ReaderHighlight.hasNote(record),
-        wholeParagraph: false,
+        wholeParagraph: this.#wholeParagraphs.has(record.highlightId),
       }),
     ),
   )
 
   /** Answers with the id of the first new highlight, which the server doesn't know yet. */
-  create({ chapterId, spans }: ReaderTextSelection): string {
+  create({ spans }: ReaderTextSelection): string {
     const groupId = crypto.randomUUID()
-    const added = spans.map(({ paragraphIndex, start, end }) => {
-      const paragraph = this.chapter.paragraphs.find((candidate) => candidate.paragraphIndex === paragraphIndex)!
+    const added = spans.map((span) => {
       const clientId = crypto.randomUUID()
-      return ReaderHighlight.fromJson({
-        highlight_id: `local:${clientId}`,
-        client_id: clientId,
-        group_id: groupId,
-        chapter_id: chapterId,
-        paragraph_index: paragraphIndex,
-        selection_start_offset: start,
-        selection_end_offset: end,
-        selected_text: paragraph.body.slice(start, end),
-        color_key: 'yellow',
-      })
+      return this.#record(span, `local:${clientId}`, groupId, { client_id: clientId, color_key: 'yellow' })
     })
     this.#records.value = [...this.#records.value, ...added]
     void onTheWay().then(() => {
@@ -74,6 +85,20 @@ export class SampleHighlights {
       await onTheWay()
     },
     share: async (_, text) => VarnelToast.show(text),
+  }
+
+  #record({ paragraphIndex, start, end }: Span, id: string, groupId: string, more: object): ReaderHighlight {
+    const paragraph = this.chapter.paragraphs.find((candidate) => candidate.paragraphIndex === paragraphIndex)!
+    return ReaderHighlight.fromJson({
+      highlight_id: id,
+      group_id: groupId,
+      chapter_id: this.chapter.chapterId,
+      paragraph_index: paragraphIndex,
+      selection_start_offset: start,
+      selection_end_offset: end ?? 0,
+      selected_text: paragraph.body.slice(start, end),
+      ...more,
+    })
   }
 
   #groupOf({ groupId }: ReaderHighlight) {

@@ -4,6 +4,7 @@ import { ReaderHighlightSheet } from '../../../reader/engine/highlights/highligh
 import type { ReaderSelectionMenuActions } from '../../../reader/engine/selection/menu-actions'
 import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
 import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
+import type { ReaderExplainMark } from '../../../reader/engine/values/explain-mark'
 import type { ReaderHighlightMark } from '../../../reader/engine/values/highlight-mark'
 import type { ReaderMentionDisplay } from '../../../reader/look/annotation-options'
 import { ReaderPalette } from '../../../reader/look/reader-palette'
@@ -35,11 +36,14 @@ const say = (name: string) => () => VarnelToast.show(name)
 
 /** What the body is given once and for all: it draws again only what reads a signal that changed. */
 function lookupsOf(reader: SampleReader) {
-  const marks = new Map<string, ReturnType<typeof sampleMarks> & { readonly own: SampleHighlights }>()
+  const marks = new Map<string, { readonly explains: readonly ReaderExplainMark[]; readonly own: SampleHighlights }>()
   const chapterOf = (id: string) => reader.chapters.value.find((slice) => slice.chapterId === id)!.item
   const marksOf = (id: string) => {
     const chapter = chapterOf(id)
-    if (!marks.has(id)) marks.set(id, { ...sampleMarks(chapter), own: new SampleHighlights(chapter) })
+    if (!marks.has(id)) {
+      const { highlights, explains } = sampleMarks(chapter)
+      marks.set(id, { explains, own: new SampleHighlights(chapter, highlights) })
+    }
     return marks.get(id)!
   }
   const selectionActions = (passage: ReaderTextSelection): ReaderSelectionMenuActions => {
@@ -60,7 +64,7 @@ function lookupsOf(reader: SampleReader) {
     annotationsFor: (id: string) => chapterOf(id).inlineAnnotations,
     footnotesFor: (id: string) => chapterOf(id).footnotes,
     termMarksFor: (id: string) => chapterOf(id).termMarks,
-    highlightMarksFor: (id: string) => [...marksOf(id).highlights, ...marksOf(id).own.marks.value],
+    highlightMarksFor: (id: string) => marksOf(id).own.marks.value,
     explainMarksFor: (id: string) => marksOf(id).explains,
     onHighlightTap: ({ id }: ReaderHighlightMark) =>
       void ReaderHighlightSheet.show(id, marksOf(reader.location!.slice.chapterId).own.host),
