@@ -18,18 +18,18 @@ interface Span {
 
 /** Highlights of one chapter, kept here, with a server that takes its time. */
 export class SampleHighlights {
-  readonly #records
-  readonly #wholeParagraphs: ReadonlySet<string>
+  private readonly records
+  private readonly wholeParagraphs: ReadonlySet<string>
 
   /** With highlights that were made before. */
   constructor(
     private readonly chapter: ReaderChapterResponse,
     known: readonly ReaderHighlightMark[],
   ) {
-    this.#wholeParagraphs = new Set(known.filter(({ wholeParagraph }) => wholeParagraph).map(({ id }) => id))
-    this.#records = signal(
+    this.wholeParagraphs = new Set(known.filter(({ wholeParagraph }) => wholeParagraph).map(({ id }) => id))
+    this.records = signal(
       known.map(({ id, paragraphIndex, start, end, colorKey, hasNote }) =>
-        this.#record({ paragraphIndex, start, end: end || undefined }, id, id, {
+        this.record({ paragraphIndex, start, end: end || undefined }, id, id, {
           color_key: colorKey,
           note_body: hasNote ? 'A note.' : '',
         }),
@@ -38,7 +38,7 @@ export class SampleHighlights {
   }
 
   readonly marks = computed(() =>
-    this.#records.value.map(
+    this.records.value.map(
       (record): ReaderHighlightMark => ({
         id: record.highlightId,
         paragraphIndex: record.paragraphIndex,
@@ -46,7 +46,7 @@ export class SampleHighlights {
         end: record.selectionEndOffset,
         colorKey: record.colorKey,
         hasNote: ReaderHighlight.hasNote(record),
-        wholeParagraph: this.#wholeParagraphs.has(record.highlightId),
+        wholeParagraph: this.wholeParagraphs.has(record.highlightId),
       }),
     ),
   )
@@ -56,38 +56,38 @@ export class SampleHighlights {
     const groupId = crypto.randomUUID()
     const added = spans.map((span) => {
       const clientId = crypto.randomUUID()
-      return this.#record(span, `local:${clientId}`, groupId, { client_id: clientId, color_key: 'yellow' })
+      return this.record(span, `local:${clientId}`, groupId, { client_id: clientId, color_key: 'yellow' })
     })
-    this.#records.value = [...this.#records.value, ...added]
+    this.records.value = [...this.records.value, ...added]
     void onTheWay().then(() => {
-      this.#change(added[0]!, (record) => ({ ...record, highlightId: record.highlightId.replace('local:', 'saved-') }))
+      this.change(added[0]!, (record) => ({ ...record, highlightId: record.highlightId.replace('local:', 'saved-') }))
     })
     return added[0]!.highlightId
   }
 
   readonly host: ReaderHighlightSheetHost = {
-    highlightById: (id) => findReaderHighlight(this.#records.value, id),
+    highlightById: (id) => findReaderHighlight(this.records.value, id),
     groupText: (highlight) =>
-      this.#groupOf(highlight)
+      this.groupOf(highlight)
         .map(({ selectedText }) => selectedText)
         .join('\n'),
-    groupNote: (highlight) => this.#groupOf(highlight).find(ReaderHighlight.hasNote)?.noteBody ?? '',
+    groupNote: (highlight) => this.groupOf(highlight).find(ReaderHighlight.hasNote)?.noteBody ?? '',
     updateColor: async (highlight, colorKey) => {
-      this.#change(highlight, (record) => ({ ...record, colorKey }))
+      this.change(highlight, (record) => ({ ...record, colorKey }))
       await onTheWay()
     },
     updateNote: async (highlight, noteBody) => {
       await onTheWay()
-      this.#change(highlight, (record) => ({ ...record, noteBody }))
+      this.change(highlight, (record) => ({ ...record, noteBody }))
     },
     delete: async (highlight) => {
-      this.#records.value = this.#records.value.filter(({ groupId }) => groupId !== highlight.groupId)
+      this.records.value = this.records.value.filter(({ groupId }) => groupId !== highlight.groupId)
       await onTheWay()
     },
     share: async (_, text) => VarnelToast.show(text),
   }
 
-  #record({ paragraphIndex, start, end }: Span, id: string, groupId: string, more: object): ReaderHighlight {
+  private record({ paragraphIndex, start, end }: Span, id: string, groupId: string, more: object): ReaderHighlight {
     const paragraph = this.chapter.paragraphs.find((candidate) => candidate.paragraphIndex === paragraphIndex)!
     return ReaderHighlight.fromJson({
       highlight_id: id,
@@ -101,11 +101,11 @@ export class SampleHighlights {
     })
   }
 
-  #groupOf({ groupId }: ReaderHighlight) {
-    return this.#records.value.filter((record) => record.groupId === groupId)
+  private groupOf({ groupId }: ReaderHighlight) {
+    return this.records.value.filter((record) => record.groupId === groupId)
   }
 
-  #change({ groupId }: ReaderHighlight, change: (record: ReaderHighlight) => ReaderHighlight) {
-    this.#records.value = this.#records.value.map((record) => (record.groupId === groupId ? change(record) : record))
+  private change({ groupId }: ReaderHighlight, change: (record: ReaderHighlight) => ReaderHighlight) {
+    this.records.value = this.records.value.map((record) => (record.groupId === groupId ? change(record) : record))
   }
 }

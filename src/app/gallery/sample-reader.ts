@@ -31,19 +31,19 @@ export class SampleReader {
   readonly selection = new ReaderSelection()
   readonly chapters = signal<ReaderChapterSequence<ReaderChapterResponse>>([])
   readonly scrollJump = signal<ReaderScrollJump | null>(null)
-  #metrics: ReaderTextMetrics | null = null
-  #running = new AbortController()
+  private metrics: ReaderTextMetrics | null = null
+  private running = new AbortController()
   /** The family whose letters were fetched for a chapter. */
-  readonly #prepared = new Map<ReaderChapterResponse, ReaderFontFamily>()
+  private readonly prepared = new Map<ReaderChapterResponse, ReaderFontFamily>()
   /** Where the reader was when the layout began to change; kept until they move. */
-  #kept: Place | null = null
-  #scrolledTo: ReaderScrollPlace | null = null
-  #broughtTo: ReaderScrollPlace | null = null
+  private kept: Place | null = null
+  private scrolledTo: ReaderScrollPlace | null = null
+  private broughtTo: ReaderScrollPlace | null = null
 
   constructor() {
     // What was measured in a stand-in for letters that were on their way may have taken other room.
     effect(() => {
-      if (VarnelWebDeferredFonts.arrivals.value > 0) void document.fonts.ready.then(() => this.#layOutAll())
+      if (VarnelWebDeferredFonts.arrivals.value > 0) void document.fonts.ready.then(() => this.layOutAll())
     })
   }
 
@@ -55,15 +55,15 @@ export class SampleReader {
 
   open(chapter: ReaderChapterResponse, page: number) {
     const { chapterId } = chapter
-    this.#scrolledTo = null
-    this.#kept = { chapterId, anchor: null, page }
+    this.scrolledTo = null
+    this.kept = { chapterId, anchor: null, page }
     // Nobody knows any more what could be done with words of the last one.
     this.selection.clearIfAny()
     batch(() => {
       this.chapters.value = [{ chapterId, item: chapter, pages: [] }]
       this.pager.jumpTo(0)
     })
-    void this.#layOutAll()
+    void this.layOutAll()
   }
 
   /** Puts a chapter before or behind those that are there. The page in view stays where it is. */
@@ -73,63 +73,62 @@ export class SampleReader {
       this.chapters.value = isEarlier ? [slice, ...this.chapters.value] : [...this.chapters.value, slice]
       if (isEarlier) this.pager.renumber(1)
     })
-    await this.#layOut(chapter, this.#running.signal)
+    await this.layOut(chapter, this.running.signal)
   }
 
   readonly updateMetrics = (metrics: ReaderTextMetrics) => {
-    if (this.#metrics && ReaderTextMetrics.equals(metrics, this.#metrics)) return
-    this.#metrics = metrics
-    void this.#layOutAll()
+    if (this.metrics && ReaderTextMetrics.equals(metrics, this.metrics)) return
+    this.metrics = metrics
+    void this.layOutAll()
   }
 
   readonly changePage = (index: number) => {
-    this.#kept = this.#scrolledTo = this.#broughtTo = null
+    this.kept = this.scrolledTo = this.broughtTo = null
     if (this.scrollJump.value?.chapterId !== this.pageAt(index)?.chapterId) this.scrollJump.value = null
   }
 
   readonly scrollTo = (index: number, anchor: ReaderScrollPlace) => {
     if (index !== this.pager.index.value) return
     // The first report tells where a new layout brought the same words; only another one means that the reader moved.
-    this.#broughtTo ??= anchor
-    if (this.#broughtTo.paragraphIndex === anchor.paragraphIndex && this.#broughtTo.charStart === anchor.charStart)
-      return
-    this.#kept = null
-    this.#scrolledTo = anchor
+    this.broughtTo ??= anchor
+    if (this.broughtTo.paragraphIndex === anchor.paragraphIndex && this.broughtTo.charStart === anchor.charStart) return
+    this.kept = null
+    this.scrolledTo = anchor
   }
 
-  readonly nextPage = () => this.#turnTo(this.pager.index.value + 1)
+  readonly nextPage = () => this.turnTo(this.pager.index.value + 1)
 
   readonly previousPage = () => {
     const index = this.pager.index.value - 1
     const page = this.pageAt(index)
     // Whoever goes back to a chapter that is read as a scroll comes to its end.
-    if (page?.isChapterEnd) this.#requestJump(page.chapterId, { paragraphIndex: 0, charStart: 0 }, true)
-    this.#turnTo(index)
+    if (page?.isChapterEnd) this.requestJump(page.chapterId, { paragraphIndex: 0, charStart: 0 }, true)
+    this.turnTo(index)
   }
 
-  #turnTo(index: number) {
+  private turnTo(index: number) {
     if (index >= 0 && index < ReaderChapterSequence.length(this.chapters.value)) void this.pager.turnTo(index)
   }
 
   /** The chapter being read comes first, and keeps its old pages until all new ones are there. */
-  async #layOutAll() {
-    this.#running.abort()
-    this.#running = new AbortController()
-    const { signal } = this.#running
+  private async layOutAll() {
+    this.running.abort()
+    this.running = new AbortController()
+    const { signal } = this.running
     const inView = this.location?.slice.item
     // A page that is wanted by its number has a place in the text once all pages are there.
     const hasPages = this.location?.slice.pages.at(-1)?.isChapterEnd
-    if (!this.#kept || (hasPages && !this.#kept.anchor)) this.#kept = this.#place
+    if (!this.kept || (hasPages && !this.kept.anchor)) this.kept = this.place
     const others = this.chapters.value.map(({ item }) => item).filter((item) => item !== inView)
-    for (const chapter of inView ? [inView, ...others] : others) await this.#layOut(chapter, signal)
+    for (const chapter of inView ? [inView, ...others] : others) await this.layOut(chapter, signal)
   }
 
-  async #layOut(chapter: ReaderChapterResponse, signal: AbortSignal) {
-    const metrics = this.#metrics
+  private async layOut(chapter: ReaderChapterResponse, signal: AbortSignal) {
+    const metrics = this.metrics
     if (!metrics || signal.aborted) return
     const { fontFamily } = metrics.readingOptions
-    if (this.#prepared.get(chapter) !== fontFamily) await prepareReaderChapter(chapter, fontFamily)
-    this.#prepared.set(chapter, fontFamily)
+    if (this.prepared.get(chapter) !== fontFamily) await prepareReaderChapter(chapter, fontFamily)
+    this.prepared.set(chapter, fontFamily)
     if (signal.aborted) return
     const { chapterId, locale, paragraphs, inlineAnnotations: annotations, footnotes } = chapter
     const text = { chapterId, paragraphs, annotations, footnotes, heading: ReaderChapterHeading.of(chapter) }
@@ -146,20 +145,20 @@ export class SampleReader {
     ) {
       // Nothing to see yet: the first page doesn't wait for the others.
       work.step(1)
-      this.#show(chapterId, work.pages)
+      this.show(chapterId, work.pages)
     }
     const isComplete = await paginateInFrames(work, signal)
     await this.pager.settled()
-    if (isComplete && !signal.aborted) this.#show(chapterId, work.pages)
+    if (isComplete && !signal.aborted) this.show(chapterId, work.pages)
   }
 
   /** Puts a chapter's pages in the place of its old ones, and the reader at the words where they were. */
-  #show(chapterId: string, pages: readonly ReaderTextPage[]) {
-    const place = this.#kept ?? this.#place
+  private show(chapterId: string, pages: readonly ReaderTextPage[]) {
+    const place = this.kept ?? this.place
     const isInView = place?.chapterId === chapterId
     const index = this.pager.index.value
     const page = isInView ? pageOf(place, pages) : (this.location?.localIndex ?? 0)
-    if (isInView) this.#broughtTo = null
+    if (isInView) this.broughtTo = null
     // Chapters laid out for turning can't be scrolled, and the other way round.
     const fits = (other: readonly ReaderTextPage[]) => isReaderScrollPage(other[0]) === isReaderScrollPage(pages[0])
     batch(() => {
@@ -171,22 +170,22 @@ export class SampleReader {
       const next = ReaderChapterSequence.startOfChapter(this.chapters.value, place.chapterId) + page
       if (isInView) this.pager.jumpTo(next)
       else this.pager.renumber(next - index)
-      if (isInView && place.anchor) this.#requestJump(chapterId, place.anchor, false)
+      if (isInView && place.anchor) this.requestJump(chapterId, place.anchor, false)
     })
   }
 
-  get #place(): Place | null {
+  private get place(): Place | null {
     const { location } = this
     if (!location) return null
     const { slice, page, localIndex } = location
     return {
       chapterId: slice.chapterId,
-      anchor: this.#scrolledTo ?? (page && ReaderTextPage.anchor(page)),
+      anchor: this.scrolledTo ?? (page && ReaderTextPage.anchor(page)),
       page: localIndex,
     }
   }
 
-  #requestJump(chapterId: string, anchor: ReaderScrollPlace, toEnd: boolean) {
+  private requestJump(chapterId: string, anchor: ReaderScrollPlace, toEnd: boolean) {
     this.scrollJump.value = { chapterId, anchor, toEnd, token: (this.scrollJump.value?.token ?? 0) + 1 }
   }
 }

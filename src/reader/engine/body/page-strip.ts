@@ -5,33 +5,31 @@ const frameTime = 1000 / 60
 
 /** The pages, side by side on one element that is moved as a whole. Places count in pages. */
 export class PageStrip {
-  #place: number
-  #run: { readonly animation: Animation; readonly way: Settling } | null = null
+  private run: { readonly animation: Animation; readonly way: Settling } | null = null
 
   constructor(
     private readonly element: HTMLElement,
     /** The `transform` that brings a place into view. */
     private readonly showing: (place: number) => string,
-    place: number,
+    private heldPlace: number,
   ) {
-    this.#place = place
-    element.style.transform = showing(place)
+    element.style.transform = showing(heldPlace)
   }
 
   /** What is in view; between two whole numbers while pages move. */
   get place(): number {
-    return this.#run ? this.#run.way.placeAt(this.#seconds) : this.#place
+    return this.run ? this.run.way.placeAt(this.seconds) : this.heldPlace
   }
 
   hold(place: number) {
-    this.#run?.animation.cancel()
-    this.#run = null
-    this.#place = place
+    this.run?.animation.cancel()
+    this.run = null
+    this.heldPlace = place
     this.element.style.transform = this.showing(place)
   }
 
   /** Goes on to a place, from where the pages are and as fast as they are. Answers false when something else took over. */
-  async settle(place: number, speed = this.#run?.way.speedAt(this.#seconds) ?? 0): Promise<boolean> {
+  async settle(place: number, speed = this.run?.way.speedAt(this.seconds) ?? 0): Promise<boolean> {
     const way = settling(this.place, place, speed)
     this.hold(place)
     if (reducedMotion.peek() || way.seconds === 0) return true
@@ -42,14 +40,14 @@ export class PageStrip {
     }))
     const animation = this.element.animate(transforms, frames * frameTime)
     const run = { animation, way }
-    this.#run = run
+    this.run = run
     await animation.finished.catch(() => {})
-    if (this.#run !== run) return false
-    this.#run = null
+    if (this.run !== run) return false
+    this.run = null
     return true
   }
 
-  get #seconds(): number {
-    return Number(this.#run?.animation.currentTime ?? 0) / 1000
+  private get seconds(): number {
+    return Number(this.run?.animation.currentTime ?? 0) / 1000
   }
 }

@@ -24,19 +24,19 @@ const neighbours = [1, -1, 2, -2]
  * view is always up to date; the others follow one by one, and not while pages move.
  */
 export class PreparedSlots {
-  readonly #slots = new Map<number, PreparedSlot>()
+  private readonly slots = new Map<number, PreparedSlot>()
 
   constructor(private readonly pager: ReaderPager) {}
 
   /** All that lies on the strip, in order. */
   list(source: SlotSource): readonly PreparedSlot[] {
     const { place, indexAt } = this.pager
-    for (const [at, { page }] of this.#slots) {
+    for (const [at, { page }] of this.slots) {
       // Its owner may have let the chapter go, and know nothing more of it.
-      if (page && page.chapterId !== source.pageAt(indexAt(at))?.chapterId) this.#slots.delete(at)
+      if (page && page.chapterId !== source.pageAt(indexAt(at))?.chapterId) this.slots.delete(at)
     }
-    if (!this.#isUpToDate(place, source)) this.#put(place, source)
-    return [...this.#slots.values()].sort((a, b) => a.place - b.place)
+    if (!this.isUpToDate(place, source)) this.put(place, source)
+    return [...this.slots.values()].sort((a, b) => a.place - b.place)
   }
 
   /** Answers whether there was something to do. */
@@ -47,27 +47,27 @@ export class PreparedSlots {
       .filter((place) => indexAt(place) >= 0 && indexAt(place) < pageCount)
     // While pages move, only what would be seen as a gap.
     const next = isMoving.peek()
-      ? wanted.find((place) => Math.abs(place - inView) === 1 && !this.#slots.has(place))
-      : wanted.find((place) => !this.#isUpToDate(place, source))
+      ? wanted.find((place) => Math.abs(place - inView) === 1 && !this.slots.has(place))
+      : wanted.find((place) => !this.isUpToDate(place, source))
     if (next !== undefined) {
-      this.#put(next, source)
+      this.put(next, source)
       return true
     }
     if (isMoving.peek()) return false
-    const left = [...this.#slots.keys()].filter((place) => place !== inView && !wanted.includes(place))
-    for (const place of left) this.#slots.delete(place)
+    const left = [...this.slots.keys()].filter((place) => place !== inView && !wanted.includes(place))
+    for (const place of left) this.slots.delete(place)
     return left.length > 0
   }
 
-  #isUpToDate(place: number, { pageAt, drawSlot }: SlotSource): boolean {
-    const slot = this.#slots.get(place)
+  private isUpToDate(place: number, { pageAt, drawSlot }: SlotSource): boolean {
+    const slot = this.slots.get(place)
     const index = this.pager.indexAt(place)
     return slot?.index === index && slot.page === pageAt(index) && slot.drawSlot === drawSlot
   }
 
-  #put(place: number, { pageAt, drawSlot }: SlotSource) {
+  private put(place: number, { pageAt, drawSlot }: SlotSource) {
     const index = this.pager.indexAt(place)
     const page = pageAt(index)
-    this.#slots.set(place, { place, index, page, drawSlot, content: drawSlot(page, index) })
+    this.slots.set(place, { place, index, page, drawSlot, content: drawSlot(page, index) })
   }
 }

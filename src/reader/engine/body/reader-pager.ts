@@ -17,54 +17,54 @@ export interface ReaderPagerStage {
  * go before anything is on the screen.
  */
 export class ReaderPager {
-  readonly #index = signal(0)
-  readonly #isMoving = signal(false)
+  private readonly indexSignal = signal(0)
+  private readonly movingSignal = signal(false)
   /**
    * The index of the page at place 0 of the strip. A page stays where it lies when others are put in front of it, so that
    * neither a finger nor a turn is disturbed.
    */
-  #origin = 0
-  #stage: ReaderPagerStage | null = null
-  #isHeld = false
-  #isFar = false
+  private origin = 0
+  private stage: ReaderPagerStage | null = null
+  private isHeld = false
+  private isFar = false
 
   /** The page in view; during a turn already the one that it leads to. */
   get index(): ReadonlySignal<number> {
-    return this.#index
+    return this.indexSignal
   }
 
   get isMoving(): ReadonlySignal<boolean> {
-    return this.#isMoving
+    return this.movingSignal
   }
 
   /** Where the page in view lies on the strip. */
   get place(): number {
-    return this.#index.peek() - this.#origin
+    return this.indexSignal.peek() - this.origin
   }
 
-  indexAt = (place: number): number => place + this.#origin
+  indexAt = (place: number): number => place + this.origin
 
   /** Answers how to leave the stage. */
   enter(stage: ReaderPagerStage): () => void {
-    this.#stage = stage
+    this.stage = stage
     stage.strip.hold(this.place)
     return () => {
-      this.#stage = null
-      this.#rest()
+      this.stage = null
+      this.rest()
     }
   }
 
   /** So many pages came before those that were there; less than none if some went. The page in view stays the same. */
   renumber(added: number) {
-    this.#origin += added
-    this.#index.value = this.#index.peek() + added
+    this.origin += added
+    this.indexSignal.value = this.indexSignal.peek() + added
   }
 
   /** Ends when no finger holds the pages and none turns: the time to put others in their place. */
   async settled(): Promise<void> {
-    if (!this.#isMoving.peek()) return
+    if (!this.movingSignal.peek()) return
     await new Promise<void>((resolve) => {
-      const stop = this.#isMoving.subscribe((isMoving) => {
+      const stop = this.movingSignal.subscribe((isMoving) => {
         if (isMoving) return
         resolve()
         queueMicrotask(() => stop())
@@ -74,67 +74,67 @@ export class ReaderPager {
 
   /** Shows another page at once. Not reported as a turn. */
   jumpTo(index: number) {
-    this.renumber(index - this.#index.peek())
-    if (!this.#isMoving.peek()) return
-    this.#stage?.strip.hold(this.place)
-    this.#rest()
+    this.renumber(index - this.indexSignal.peek())
+    if (!this.movingSignal.peek()) return
+    this.stage?.strip.hold(this.place)
+    this.rest()
   }
 
   /** Lets the reader see how a page comes, from before or behind. A distant one comes as if it were next. */
   async turnTo(index: number) {
-    const steps = index - this.#index.peek()
-    this.#isFar = Math.abs(steps) > 1
-    if (this.#isFar) this.#origin += steps - Math.sign(steps)
-    await this.#go(index)
+    const steps = index - this.indexSignal.peek()
+    this.isFar = Math.abs(steps) > 1
+    if (this.isFar) this.origin += steps - Math.sign(steps)
+    await this.go(index)
   }
 
   /** A finger takes hold of the pages, also while they move. */
   grab(): boolean {
-    if (!this.#stage || this.#isFar) return false
-    const { strip } = this.#stage
+    if (!this.stage || this.isFar) return false
+    const { strip } = this.stage
     strip.hold(strip.place)
-    this.#isHeld = true
-    this.#isMoving.value = true
+    this.isHeld = true
+    this.movingSignal.value = true
     return true
   }
 
   /** Answers how much further than the first or last page the finger wanted to go, in pages. */
   drag(pages: number): number {
-    if (!this.#stage || !this.#isHeld) return 0
-    const { strip } = this.#stage
+    if (!this.stage || !this.isHeld) return 0
+    const { strip } = this.stage
     const wanted = strip.place + pages
-    const place = this.#within(wanted)
+    const place = this.within(wanted)
     strip.hold(place)
     return wanted - place
   }
 
   release(speed: number) {
-    if (!this.#stage || !this.#isHeld) return
-    const { place } = this.#stage.strip
+    if (!this.stage || !this.isHeld) return
+    const { place } = this.stage.strip
     const isFlick = Math.abs(speed) >= flickSpeed
     const next = !isFlick ? Math.round(place) : speed > 0 ? Math.floor(place) + 1 : Math.ceil(place) - 1
-    void this.#go(this.indexAt(this.#within(next)), speed)
+    void this.go(this.indexAt(this.within(next)), speed)
   }
 
-  async #go(index: number, speed?: number) {
-    const isTurn = index !== this.#index.peek()
-    this.#isHeld = false
-    this.#index.value = index
-    if (!this.#stage) return
-    this.#isMoving.value = true
-    const settled = this.#stage.strip.settle(this.place, speed)
-    if (isTurn) this.#stage.onTurn(index)
-    if (await settled) this.#rest()
+  private async go(index: number, speed?: number) {
+    const isTurn = index !== this.indexSignal.peek()
+    this.isHeld = false
+    this.indexSignal.value = index
+    if (!this.stage) return
+    this.movingSignal.value = true
+    const settled = this.stage.strip.settle(this.place, speed)
+    if (isTurn) this.stage.onTurn(index)
+    if (await settled) this.rest()
   }
 
-  #rest() {
-    this.#isHeld = false
-    this.#isFar = false
-    this.#isMoving.value = false
+  private rest() {
+    this.isHeld = false
+    this.isFar = false
+    this.movingSignal.value = false
   }
 
-  #within(place: number): number {
-    const first = -this.#origin
-    return Math.min(Math.max(place, first), first + this.#stage!.pageCount() - 1)
+  private within(place: number): number {
+    const first = -this.origin
+    return Math.min(Math.max(place, first), first + this.stage!.pageCount() - 1)
   }
 }

@@ -21,32 +21,32 @@ const gap = 20
 
 /** A long page in sections of about half a screen, and how high each is: a guess for as long as it was never on the screen. */
 export class ReaderScrollSections {
-  readonly #sections: { readonly paragraphs: ReaderPageParagraph[]; height: number }[] = []
+  private readonly sections: { readonly paragraphs: ReaderPageParagraph[]; height: number }[] = []
 
   constructor(readonly page: ReaderTextPage) {
     const guess = heightGuess(page.layoutSpec)
     for (const [index, paragraph] of page.paragraphs.entries()) {
-      const last = this.#sections.at(-1)
+      const last = this.sections.at(-1)
       if (last && (last.height < leastHeight || belongsTogether(page.paragraphs[index - 1]!, paragraph))) {
         last.paragraphs.push(paragraph)
         last.height += guess(paragraph)
       } else {
-        this.#sections.push({ paragraphs: [paragraph], height: guess(paragraph) })
+        this.sections.push({ paragraphs: [paragraph], height: guess(paragraph) })
       }
     }
   }
 
   get count(): number {
-    return this.#sections.length
+    return this.sections.length
   }
 
   /** From the top of one section to that of another, or to the chapter's end. */
   heightOf(from: number, to: number = this.count): number {
-    return this.#sections.slice(from, to).reduce((sum, { height }) => sum + height, 0)
+    return this.sections.slice(from, to).reduce((sum, { height }) => sum + height, 0)
   }
 
   setHeight(section: number, height: number) {
-    this.#sections[section]!.height = height
+    this.sections[section]!.height = height
   }
 
   /** The section at so many pixels from the chapter's top. */
@@ -60,16 +60,16 @@ export class ReaderScrollSections {
   of(goal: ReaderScrollGoal): number {
     if (goal === 'end') return Math.max(0, this.count - 1)
     const piece = readerPieceAt(this.page.paragraphs, goal)
-    return piece ? this.#sections.findIndex(({ paragraphs }) => paragraphs.includes(piece)) : -1
+    return piece ? this.sections.findIndex(({ paragraphs }) => paragraphs.includes(piece)) : -1
   }
 
   firstParagraphOf(section: number): ReaderPageParagraph {
-    return this.#sections[section]!.paragraphs[0]!
+    return this.sections[section]!.paragraphs[0]!
   }
 
   /** Some sections as a page of their own. */
   part({ from, to }: SectionRange): ReaderTextPage {
-    const paragraphs = this.#sections.slice(from, to).flatMap((section) => section.paragraphs)
+    const paragraphs = this.sections.slice(from, to).flatMap((section) => section.paragraphs)
     return { ...this.page, paragraphs, heading: from === 0 ? this.page.heading : null }
   }
 }

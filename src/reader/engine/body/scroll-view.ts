@@ -28,91 +28,91 @@ const far = 3
  * and scrolls at once. Whatever comes or goes, and however wrong its height was guessed, the words in view stay in place.
  */
 export class ReaderScrollView {
-  readonly #sections: ReaderScrollSections
-  readonly #range
+  private readonly sections: ReaderScrollSections
+  private readonly mountedRange
   /** The range that was drawn last. */
-  #drawn: SectionRange | null = null
-  #parts: Parts | null = null
-  #above = 0
+  private drawn: SectionRange | null = null
+  private parts: Parts | null = null
+  private above = 0
   /** A section in view, and where it stood before others came or went. */
-  #pin: { readonly section: number; readonly top: number } | null = null
-  #goal: ReaderScrollGoal | null
+  private pin: { readonly section: number; readonly top: number } | null = null
+  private goal: ReaderScrollGoal | null
 
   constructor(page: ReaderTextPage, start: ReaderScrollGoal | null) {
-    this.#sections = new ReaderScrollSections(page)
-    const section = start ? this.#sections.of(start) : -1
+    this.sections = new ReaderScrollSections(page)
+    const section = start ? this.sections.of(start) : -1
     // Words may have gone from the chapter since somebody was there.
-    this.#goal = section < 0 ? null : start
-    this.#range = signal(this.#from(Math.max(0, section)))
+    this.goal = section < 0 ? null : start
+    this.mountedRange = signal(this.from(Math.max(0, section)))
   }
 
   get range(): ReadonlySignal<SectionRange> {
-    return this.#range
+    return this.mountedRange
   }
 
   part(range: SectionRange): ReaderTextPage {
-    return this.#sections.part(range)
+    return this.sections.part(range)
   }
 
   /** Whether the chapter's first (-1) or last (1) line is in view, and nothing lies beyond it. */
   isAt(end: 1 | -1): boolean {
-    const { from, to } = this.#range.peek()
-    return (end < 0 ? from === 0 : to === this.#sections.count) && isScrolledTo(end, this.#parts!.scroller)
+    const { from, to } = this.mountedRange.peek()
+    return (end < 0 ? from === 0 : to === this.sections.count) && isScrolledTo(end, this.parts!.scroller)
   }
 
   get placeInView(): ReaderScrollPlace | null {
-    return readerPlaceInView(this.#parts!.text, this.#parts!.scroller.getBoundingClientRect())
+    return readerPlaceInView(this.parts!.text, this.parts!.scroller.getBoundingClientRect())
   }
 
   /** To be called whenever the range was drawn, before it is seen. */
   settle(scroller: Element) {
-    const before = this.#drawn
-    const range = this.#range.peek()
+    const before = this.drawn
+    const range = this.mountedRange.peek()
     const { from, to } = range
-    this.#drawn = range
-    this.#parts = partsOf(scroller)
-    this.#parts.below.style.height = `${this.#sections.heightOf(to)}px`
-    const guess = this.#sections.heightOf(0, from)
-    this.#setAbove(this.#pin ? this.#above + guess - this.#sections.heightOf(0, before!.from) : guess)
+    this.drawn = range
+    this.parts = partsOf(scroller)
+    this.parts.below.style.height = `${this.sections.heightOf(to)}px`
+    const guess = this.sections.heightOf(0, from)
+    this.setAbove(this.pin ? this.above + guess - this.sections.heightOf(0, before!.from) : guess)
 
-    const tops = this.#readTops()
+    const tops = this.readTops()
     // Of the last one it isn't known yet how far away the next will stand.
-    for (const [index, top] of tops.slice(1).entries()) this.#sections.setHeight(from + index, top - tops[index]!)
-    if (this.#pin) this.#keepInPlace(tops[this.#pin.section - from]! - this.#pin.top, from)
-    this.#pin = null
-    this.#parts.column.style.minHeight = ''
-    if (this.#goal) this.#reach(this.#goal)
-    this.#fill(0)
+    for (const [index, top] of tops.slice(1).entries()) this.sections.setHeight(from + index, top - tops[index]!)
+    if (this.pin) this.keepInPlace(tops[this.pin.section - from]! - this.pin.top, from)
+    this.pin = null
+    this.parts.column.style.minHeight = ''
+    if (this.goal) this.reach(this.goal)
+    this.fill(0)
   }
 
   /** To be called in each frame in which something moved. `mayLetGo`: nobody holds on to what is out of sight. */
   follow(mayLetGo: boolean) {
-    if (!this.#parts || this.#drawn !== this.#range.peek()) return
-    const view = this.#parts.scroller.getBoundingClientRect()
-    const text = this.#parts.text.getBoundingClientRect()
-    const { from, to } = this.#drawn
+    if (!this.parts || this.drawn !== this.mountedRange.peek()) return
+    const view = this.parts.scroller.getBoundingClientRect()
+    const text = this.parts.text.getBoundingClientRect()
+    const { from, to } = this.drawn
     // Whoever drags the whole chapter along at once comes to where nothing is mounted.
-    const isBehind = text.bottom < view.top && to < this.#sections.count
+    const isBehind = text.bottom < view.top && to < this.sections.count
     if (isBehind || (text.top > view.bottom && from > 0))
-      this.#show(this.#from(this.#sections.at(view.top - this.#parts.above.getBoundingClientRect().top)))
-    else if (!this.#fill(ready * view.height) && mayLetGo) this.#letGo(view)
+      this.show(this.from(this.sections.at(view.top - this.parts.above.getBoundingClientRect().top)))
+    else if (!this.fill(ready * view.height) && mayLetGo) this.letGo(view)
   }
 
   /** Answers whether the place is in this chapter. */
   goTo(goal: ReaderScrollGoal): boolean {
-    const section = this.#sections.of(goal)
+    const section = this.sections.of(goal)
     if (section < 0) return false
-    const { from, to } = this.#range.peek()
-    this.#goal = goal
-    if (section < from || section >= to) this.#show(this.#from(section))
-    else if (this.#drawn === this.#range.peek()) this.#reach(goal)
+    const { from, to } = this.mountedRange.peek()
+    this.goal = goal
+    if (section < from || section >= to) this.show(this.from(section))
+    else if (this.drawn === this.mountedRange.peek()) this.reach(goal)
     return true
   }
 
-  #reach(goal: ReaderScrollGoal) {
-    const { scroller, text } = this.#parts!
-    const { paragraphs } = this.#sections.page
-    this.#goal = null
+  private reach(goal: ReaderScrollGoal) {
+    const { scroller, text } = this.parts!
+    const { paragraphs } = this.sections.page
+    this.goal = null
     if (goal === 'end') {
       scroller.scrollTop = scroller.scrollHeight
       return
@@ -126,71 +126,74 @@ export class ReaderScrollView {
   }
 
   /** Mounts one more section where the text ends less than so many pixels beyond what is seen. */
-  #fill(reach: number): boolean {
-    const { scroller, text } = this.#parts!
+  private fill(reach: number): boolean {
+    const { scroller, text } = this.parts!
     const view = scroller.getBoundingClientRect()
     const { top, bottom } = text.getBoundingClientRect()
-    const { from, to } = this.#range.peek()
-    if (to < this.#sections.count && bottom < view.bottom + reach) this.#showBeside({ from, to: to + 1 })
-    else if (from > 0 && top > view.top - reach) this.#showBeside({ from: from - 1, to })
+    const { from, to } = this.mountedRange.peek()
+    if (to < this.sections.count && bottom < view.bottom + reach) this.showBeside({ from, to: to + 1 })
+    else if (from > 0 && top > view.top - reach) this.showBeside({ from: from - 1, to })
     else return false
     return true
   }
 
   /** All at once that is no longer near, since each change of the range draws the others again as well. */
-  #letGo(view: DOMRect) {
-    const { from, to } = this.#range.peek()
-    const tops = this.#readTops()
+  private letGo(view: DOMRect) {
+    const { from, to } = this.mountedRange.peek()
+    const tops = this.readTops()
     const near = ready * view.height
     if ((tops[1] ?? view.top) < view.top - far * view.height) {
-      this.#showBeside({ from: from + tops.findLastIndex((top) => top <= view.top - near), to })
+      this.showBeside({ from: from + tops.findLastIndex((top) => top <= view.top - near), to })
     } else if (tops.at(-1)! > view.bottom + far * view.height) {
-      this.#showBeside({ from, to: from + tops.findIndex((top) => top >= view.bottom + near) })
+      this.showBeside({ from, to: from + tops.findIndex((top) => top >= view.bottom + near) })
     }
   }
 
   /** Another range around what is in view, which has to stay in place. */
-  #showBeside(range: SectionRange) {
-    const tops = this.#readTops()
-    const { top } = this.#parts!.scroller.getBoundingClientRect()
+  private showBeside(range: SectionRange) {
+    const tops = this.readTops()
+    const { top } = this.parts!.scroller.getBoundingClientRect()
     const inView = Math.max(
       0,
       tops.findLastIndex((it) => it <= top),
     )
-    this.#pin = { section: this.#range.peek().from + inView, top: tops[inView]! }
-    this.#show(range)
+    this.pin = { section: this.mountedRange.peek().from + inView, top: tops[inView]! }
+    this.show(range)
   }
 
-  #show(range: SectionRange) {
+  private show(range: SectionRange) {
     // Until all heights are set, the browser must not find the chapter too short for where it is scrolled to.
-    const { column, scroller } = this.#parts!
+    const { column, scroller } = this.parts!
     column.style.minHeight = `${scroller.scrollHeight}px`
-    this.#range.value = range
+    this.mountedRange.value = range
   }
 
   /** What was guessed wrong is made up for out of sight, above the text; where the chapter begins there is no such room. */
-  #keepInPlace(moved: number, from: number) {
-    const still = this.#above - moved
-    const above = from > 0 && still > 0 ? still : this.#sections.heightOf(0, from)
-    this.#setAbove(above)
-    if (above !== still) this.#parts!.scroller.scrollTop += above - still
+  private keepInPlace(moved: number, from: number) {
+    const still = this.above - moved
+    const above = from > 0 && still > 0 ? still : this.sections.heightOf(0, from)
+    this.setAbove(above)
+    if (above !== still) this.parts!.scroller.scrollTop += above - still
   }
 
-  #setAbove(height: number) {
-    this.#above = Math.max(0, height)
-    this.#parts!.above.style.height = `${this.#above}px`
+  private setAbove(height: number) {
+    this.above = Math.max(0, height)
+    this.parts!.above.style.height = `${this.above}px`
   }
 
   /** Where the mounted sections begin on the screen. */
-  #readTops(): readonly number[] {
-    const { from, to } = this.#range.peek()
-    const { text } = this.#parts!
+  private readTops(): readonly number[] {
+    const { from, to } = this.mountedRange.peek()
+    const { text } = this.parts!
     return Array.from({ length: to - from }, (_, index) =>
       index === 0
         ? text.getBoundingClientRect().top
-        : readerTopOfPiece(text, this.#sections.firstParagraphOf(from + index))!,
+        : readerTopOfPiece(text, this.sections.firstParagraphOf(from + index))!,
     )
   }
 
-  #from = (section: number): SectionRange => ({ from: section, to: Math.min(section + 2, this.#sections.count) })
+  private readonly from = (section: number): SectionRange => ({
+    from: section,
+    to: Math.min(section + 2, this.sections.count),
+  })
 }

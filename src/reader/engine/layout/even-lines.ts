@@ -40,7 +40,7 @@ class EvenLine implements TextLine {
 }
 
 class LineSides {
-  #sides: { left: number; right: number }[] | undefined
+  private sides: { left: number; right: number }[] | undefined
 
   constructor(
     private readonly element: HTMLElement,
@@ -48,11 +48,11 @@ class LineSides {
   ) {}
 
   of(line: number) {
-    this.#sides ??= this.#read()
-    return this.#sides[line]!
+    this.sides ??= this.read()
+    return this.sides[line]!
   }
 
-  #read() {
+  private read() {
     const box = this.element.getBoundingClientRect()
     const sides = Array.from({ length: this.count }, () => ({ left: box.width, right: 0 }))
     for (const rect of nodeRects(this.element)) {

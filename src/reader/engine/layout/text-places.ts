@@ -12,14 +12,14 @@ interface Place {
 /** Finds characters of a paragraph's text among the nodes that draw them, and the other way round. */
 export class TextPlaces {
   readonly length: number
-  readonly #places: readonly Place[]
+  private readonly places: readonly Place[]
 
   constructor(
     private readonly pieces: TextParagraph['pieces'],
     { nodes }: ParagraphMarkup,
   ) {
     let offset = 0
-    this.#places = pieces.map((piece, index) => {
+    this.places = pieces.map((piece, index) => {
       const node = nodes[index]!
       offset += pieceLength(piece)
       // What a text doesn't draw of its piece stands at the beginning.
@@ -31,7 +31,7 @@ export class TextPlaces {
   /** The boxes of a range, by the window's coordinates; of an empty range those of a caret. */
   rects(start: number, end: number): readonly DOMRect[] {
     const rects: DOMRect[] = []
-    for (const place of this.#places) {
+    for (const place of this.places) {
       const from = Math.max(start, place.start)
       const to = Math.min(end, place.end)
       if (from > to || (from === to && start < end)) continue
@@ -64,7 +64,7 @@ export class TextPlaces {
 
   /** The offset in the paragraph of a place that the browser names, such as an end of its selection; null outside. */
   offsetOf(node: Node, nodeOffset: number): number | null {
-    const place = this.#places.find((candidate) => candidate.node === node || candidate.node.contains(node))
+    const place = this.places.find((candidate) => candidate.node === node || candidate.node.contains(node))
     if (!place) return null
     return place.node instanceof Text ? place.start + nodeOffset : place.start
   }

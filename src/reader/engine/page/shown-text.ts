@@ -24,11 +24,11 @@ export function readerShownTextAround(element: Element): ReaderShownText | null 
 export class ReaderShownText {
   readonly host = document.createElement('div')
   readonly text: BrowserText
-  #marks: readonly ReaderSliceMark[] = []
-  #look = ''
-  #layers: MarkLayers = { under: [], over: [] }
-  #tappable: readonly ReaderSliceMark[] = []
-  #buttons: readonly Element[] = []
+  private currentMarks: readonly ReaderSliceMark[] = []
+  private look = ''
+  private layers: MarkLayers = { under: [], over: [] }
+  private tappable: readonly ReaderSliceMark[] = []
+  private buttons: readonly Element[] = []
 
   constructor(
     readonly slice: ReaderTextSlice,
@@ -48,30 +48,30 @@ export class ReaderShownText {
   }
 
   get marks(): readonly ReaderSliceMark[] {
-    return this.#marks
+    return this.currentMarks
   }
 
   /** The mark that a key, or a screen reader, chose. */
   markOf(button: Element): ReaderSliceMark | null {
-    return this.#tappable[this.#buttons.indexOf(button)] ?? null
+    return this.tappable[this.buttons.indexOf(button)] ?? null
   }
 
   /** Finds out where marks lie, and answers what paints them; nothing when they look as before. */
   prepare(marks: readonly ReaderSliceMark[], kinds: TappableKinds): (() => void) | null {
-    this.#marks = marks
+    this.currentMarks = marks
     const ranges = readerPaintedRanges(marks)
-    this.#tappable = marks.filter((mark) => tappedMark([mark], kinds)).sort((a, b) => a.start - b.start)
-    const look = JSON.stringify([ranges, this.#tappable.map(({ kind, start, end }) => [kind, start, end])])
-    if (look === this.#look) return null
-    this.#look = look
+    this.tappable = marks.filter((mark) => tappedMark([mark], kinds)).sort((a, b) => a.start - b.start)
+    const look = JSON.stringify([ranges, this.tappable.map(({ kind, start, end }) => [kind, start, end])])
+    if (look === this.look) return null
+    this.look = look
     const layers = markLayers(this, ranges)
-    const buttons = markButtons(this, this.#tappable)
+    const buttons = markButtons(this, this.tappable)
     return () => {
-      for (const old of [...this.#layers.under, ...this.#layers.over, ...this.#buttons]) old.remove()
+      for (const old of [...this.layers.under, ...this.layers.over, ...this.buttons]) old.remove()
       this.host.prepend(...layers.under)
       this.host.append(...layers.over, ...buttons)
-      this.#layers = layers
-      this.#buttons = buttons
+      this.layers = layers
+      this.buttons = buttons
     }
   }
 }

@@ -28,18 +28,18 @@ export type ReaderSliceMark = DisplayRange &
 
 /** Everything of one kind that a chapter has on its words, found by paragraph. */
 export class ByParagraph<T extends { readonly paragraphIndex: number }> {
-  readonly #lists = new Map<number, T[]>()
+  private readonly lists = new Map<number, T[]>()
 
   constructor(all: readonly T[]) {
     for (const one of all) {
-      const list = this.#lists.get(one.paragraphIndex)
+      const list = this.lists.get(one.paragraphIndex)
       if (list) list.push(one)
-      else this.#lists.set(one.paragraphIndex, [one])
+      else this.lists.set(one.paragraphIndex, [one])
     }
   }
 
   of(paragraphIndex: number): readonly T[] {
-    return this.#lists.get(paragraphIndex) ?? none
+    return this.lists.get(paragraphIndex) ?? none
   }
 }
 

@@ -10,10 +10,10 @@ import type { ReaderLayoutPace } from './measured-paragraphs'
  * turns out to end the chapter. One that is no longer wanted before it is complete has to be closed.
  */
 export class ReaderIncrementalChapterPaginator {
-  readonly #pages: ReaderTextPage[] = []
-  readonly #pace: ReaderLayoutPace = { isHurried: false, batchTime: Number.POSITIVE_INFINITY }
-  readonly #work: ReturnType<typeof layOutReaderChapter>
-  #isComplete: boolean
+  private readonly laidOutPages: ReaderTextPage[] = []
+  private readonly pace: ReaderLayoutPace = { isHurried: false, batchTime: Number.POSITIVE_INFINITY }
+  private readonly work: ReturnType<typeof layOutReaderChapter>
+  private isOver: boolean
 
   constructor(
     chapter: ReaderChapterText,
@@ -21,17 +21,17 @@ export class ReaderIncrementalChapterPaginator {
     layout: TextLayout,
     private readonly maxPages = Number.POSITIVE_INFINITY,
   ) {
-    this.#isComplete = chapter.paragraphs.length === 0 || !ReaderTextMetrics.isUsable(metrics) || maxPages <= 0
-    this.#work = layOutReaderChapter(chapter, metrics, layout, this.#pages, this.#pace)
+    this.isOver = chapter.paragraphs.length === 0 || !ReaderTextMetrics.isUsable(metrics) || maxPages <= 0
+    this.work = layOutReaderChapter(chapter, metrics, layout, this.laidOutPages, this.pace)
   }
 
   /** A copy: later pages don't appear in it. */
   get pages(): readonly ReaderTextPage[] {
-    return [...this.#pages]
+    return [...this.laidOutPages]
   }
 
   get isComplete(): boolean {
-    return this.#isComplete
+    return this.isOver
   }
 
   /**
@@ -39,37 +39,37 @@ export class ReaderIncrementalChapterPaginator {
    * so there may be more. Answers how many were added.
    */
   step(targetPages: number): number {
-    const start = this.#pages.length
+    const start = this.laidOutPages.length
     const target = Math.max(start + 1, targetPages)
-    this.#pace.isHurried = Math.min(target, this.maxPages) === Number.POSITIVE_INFINITY
-    this.#pace.batchTime = Number.POSITIVE_INFINITY
-    while (!this.#isComplete) {
-      if (this.#advance() === 'paragraph' && this.#pages.length >= target) break
+    this.pace.isHurried = Math.min(target, this.maxPages) === Number.POSITIVE_INFINITY
+    this.pace.batchTime = Number.POSITIVE_INFINITY
+    while (!this.isOver) {
+      if (this.advance() === 'paragraph' && this.laidOutPages.length >= target) break
     }
-    return this.#pages.length - start
+    return this.laidOutPages.length - start
   }
 
   /** Lays out for about so many milliseconds. */
   stepFor(milliseconds: number) {
     const end = performance.now() + milliseconds
-    this.#pace.isHurried = false
-    for (let left = milliseconds; left > 0 && !this.#isComplete; left = end - performance.now()) {
+    this.pace.isHurried = false
+    for (let left = milliseconds; left > 0 && !this.isOver; left = end - performance.now()) {
       // A batch may turn out slower than the last one, and its pages are still to be filled.
-      this.#pace.batchTime = left / 3
-      this.#advance()
+      this.pace.batchTime = left / 3
+      this.advance()
     }
   }
 
   /** Gives the rest of the chapter up. */
   close() {
-    this.#work.return()
-    this.#isComplete = true
+    this.work.return()
+    this.isOver = true
   }
 
-  #advance(): 'page' | 'paragraph' | undefined {
-    const { done, value } = this.#work.next()
-    if (done) this.#isComplete = true
-    else if (this.#pages.length >= this.maxPages) this.close()
+  private advance(): 'page' | 'paragraph' | undefined {
+    const { done, value } = this.work.next()
+    if (done) this.isOver = true
+    else if (this.laidOutPages.length >= this.maxPages) this.close()
     return done ? undefined : value
   }
 }

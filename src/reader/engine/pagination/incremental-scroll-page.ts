@@ -7,33 +7,33 @@ import { layOutReaderScroll } from './scroll-page'
 
 /** Lays a chapter out piece by piece as the one page of a scroll, which is there once all of it is. */
 export class ReaderIncrementalScrollPage implements ReaderIncrementalLayout {
-  readonly #work: ReturnType<typeof layOutReaderScroll>
-  #pages: readonly ReaderTextPage[] = []
-  #isComplete = false
+  private readonly work: ReturnType<typeof layOutReaderScroll>
+  private laidOutPages: readonly ReaderTextPage[] = []
+  private isOver = false
 
   constructor(chapter: ReaderChapterText, metrics: ReaderTextMetrics, layout: TextLayout) {
-    this.#work = layOutReaderScroll(chapter, metrics, layout)
+    this.work = layOutReaderScroll(chapter, metrics, layout)
   }
 
   get pages(): readonly ReaderTextPage[] {
-    return this.#pages
+    return this.laidOutPages
   }
 
   get isComplete(): boolean {
-    return this.#isComplete
+    return this.isOver
   }
 
   stepFor(milliseconds: number) {
     const end = performance.now() + milliseconds
     do {
-      const { done, value } = this.#work.next()
+      const { done, value } = this.work.next()
       if (!done) continue
-      this.#pages = [value]
-      this.#isComplete = true
-    } while (!this.#isComplete && performance.now() < end)
+      this.laidOutPages = [value]
+      this.isOver = true
+    } while (!this.isOver && performance.now() < end)
   }
 
   close() {
-    this.#isComplete = true
+    this.isOver = true
   }
 }

@@ -37,11 +37,11 @@ export interface ReaderLayoutPace {
 
 /** Lays a chapter's paragraphs out as they are asked for, several at once. */
 export class ReaderMeasuredParagraphs {
-  #first = 0
-  #paragraphs: readonly ReaderMeasuredParagraph[] = []
-  #batch: LaidOutBatch | undefined
-  #batchSize = smallestBatch
-  #charactersPerMillisecond = 0
+  private first = 0
+  private measured: readonly ReaderMeasuredParagraph[] = []
+  private batch: LaidOutBatch | undefined
+  private batchSize = smallestBatch
+  private charactersPerMillisecond = 0
 
   constructor(
     private readonly paragraphs: readonly ReaderChapterParagraph[],
@@ -53,41 +53,41 @@ export class ReaderMeasuredParagraphs {
 
   /** Positions are asked for in ascending order; what was answered before may be gone. */
   at(position: number): ReaderMeasuredParagraph {
-    if (position >= this.#first + this.#paragraphs.length) this.#layOutFrom(position)
-    return this.#paragraphs[position - this.#first]!
+    if (position >= this.first + this.measured.length) this.layOutFrom(position)
+    return this.measured[position - this.first]!
   }
 
   release() {
-    this.#batch?.release()
-    this.#batch = undefined
-    this.#paragraphs = []
+    this.batch?.release()
+    this.batch = undefined
+    this.measured = []
   }
 
-  #layOutFrom(first: number) {
+  private layOutFrom(first: number) {
     this.release()
     const start = performance.now()
-    const taken = this.#take(first)
-    const cards = this.#measureCards(taken)
-    const settings = taken.map((paragraph) => this.#settingOf(paragraph))
-    this.#batch = this.layout.layOut(settings.flatMap(({ text }) => (text ? [text.toLayOut] : [])))
+    const taken = this.take(first)
+    const cards = this.measureCards(taken)
+    const settings = taken.map((paragraph) => this.settingOf(paragraph))
+    this.batch = this.layout.layOut(settings.flatMap(({ text }) => (text ? [text.toLayOut] : [])))
     let next = 0
-    this.#paragraphs = settings.map(({ text, format }, index) => ({
+    this.measured = settings.map(({ text, format }, index) => ({
       paragraph: taken[index]!,
       format,
       cards: cards[index]!,
-      text: text && { ...text, laidOut: this.#batch!.texts[next++]! },
+      text: text && { ...text, laidOut: this.batch!.texts[next++]! },
     }))
-    this.#first = first
+    this.first = first
     // The first question makes the browser lay all of them out.
-    void this.#batch.texts[0]?.height
+    void this.batch.texts[0]?.height
     const characters = taken.reduce((sum, { body }) => sum + body.length, 0)
-    this.#charactersPerMillisecond = characters / Math.max(performance.now() - start, 0.1)
-    this.#batchSize = Math.min(2 * this.#batchSize, largestBatch)
+    this.charactersPerMillisecond = characters / Math.max(performance.now() - start, 0.1)
+    this.batchSize = Math.min(2 * this.batchSize, largestBatch)
   }
 
-  #take(first: number): readonly ReaderChapterParagraph[] {
-    const affordable = this.#charactersPerMillisecond * this.pace.batchTime
-    const size = this.pace.isHurried ? largestBatch : Math.max(smallestBatch, Math.min(this.#batchSize, affordable))
+  private take(first: number): readonly ReaderChapterParagraph[] {
+    const affordable = this.charactersPerMillisecond * this.pace.batchTime
+    const size = this.pace.isHurried ? largestBatch : Math.max(smallestBatch, Math.min(this.batchSize, affordable))
     let end = first
     for (let characters = 0; end < this.paragraphs.length && (end === first || characters < size); end++) {
       characters += this.paragraphs[end]!.body.length
@@ -95,7 +95,7 @@ export class ReaderMeasuredParagraphs {
     return this.paragraphs.slice(first, end)
   }
 
-  #settingOf(paragraph: ReaderChapterParagraph): {
+  private settingOf(paragraph: ReaderChapterParagraph): {
     readonly format: ReaderParagraphFormat | null
     readonly text: ReaderTextSetting | null
   } {
@@ -107,7 +107,7 @@ export class ReaderMeasuredParagraphs {
     return { format, text: readerTextSetting(text, this.index, this.metrics, this.layout) }
   }
 
-  #measureCards(paragraphs: readonly ReaderChapterParagraph[]): readonly (readonly ReaderMeasuredCard[])[] {
+  private measureCards(paragraphs: readonly ReaderChapterParagraph[]): readonly (readonly ReaderMeasuredCard[])[] {
     const notes = paragraphs.map(({ paragraphIndex }) => this.index.cards.get(paragraphIndex) ?? [])
     const { textDirection, textScale, width } = this.metrics
     const heights = measureReaderNoteHeights(notes.flat(), textDirection, textScale, width, this.layout)

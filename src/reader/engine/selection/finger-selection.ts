@@ -27,10 +27,10 @@ interface Grip {
  * Phones have this themselves, but with a menu of their own that a page can't keep away.
  */
 export class FingerSelection {
-  #waiting = 0
-  #finger = { x: 0, y: 0 }
-  #grip: Grip | null = null
-  #touch = new AbortController()
+  private waiting = 0
+  private finger = { x: 0, y: 0 }
+  private grip: Grip | null = null
+  private touch = new AbortController()
 
   constructor(
     private readonly root: HTMLElement,
@@ -40,66 +40,66 @@ export class FingerSelection {
   /** Heard before the page, which must not take the same finger for a turn or a scroll. */
   listen(): () => void {
     const listeners = new AbortController()
-    this.root.addEventListener('touchstart', this.#start, { capture: true, passive: true, signal: listeners.signal })
-    this.#follow(this.root, listeners.signal)
+    this.root.addEventListener('touchstart', this.start, { capture: true, passive: true, signal: listeners.signal })
+    this.follow(this.root, listeners.signal)
     return () => {
       listeners.abort()
-      this.#touch.abort()
-      clearTimeout(this.#waiting)
-      this.#grip = null
+      this.touch.abort()
+      clearTimeout(this.waiting)
+      this.grip = null
     }
   }
 
-  #follow(element: Element, signal: AbortSignal) {
-    element.addEventListener('touchmove', this.#move as EventListener, { capture: true, passive: false, signal })
-    element.addEventListener('touchend', this.#end as EventListener, { capture: true, signal })
-    element.addEventListener('touchcancel', this.#end as EventListener, { capture: true, signal })
+  private follow(element: Element, signal: AbortSignal) {
+    element.addEventListener('touchmove', this.move as EventListener, { capture: true, passive: false, signal })
+    element.addEventListener('touchend', this.end as EventListener, { capture: true, signal })
+    element.addEventListener('touchcancel', this.end as EventListener, { capture: true, signal })
   }
 
-  readonly #start = (event: TouchEvent) => {
-    clearTimeout(this.#waiting)
+  private readonly start = (event: TouchEvent) => {
+    clearTimeout(this.waiting)
     const touch = event.touches[0]
     const target = event.target as HTMLElement
     if (!touch || event.touches.length > 1) return
-    this.#grip = null
-    this.#finger = { x: touch.clientX, y: touch.clientY }
+    this.grip = null
+    this.finger = { x: touch.clientX, y: touch.clientY }
     // Text may be drawn anew under a finger. What was touched first still hears of it, but nothing around does.
-    this.#touch.abort()
-    this.#touch = new AbortController()
-    this.#follow(target, this.#touch.signal)
+    this.touch.abort()
+    this.touch = new AbortController()
+    this.follow(target, this.touch.signal)
     const handle = target.closest<HTMLElement>('[data-selection-handle]')
     if (handle) {
       event.stopPropagation()
-      this.#grabHandle(handle.dataset.selectionHandle === 'start')
-    } else if (!target.closest('button, a')) this.#waiting = window.setTimeout(() => this.#takeWord(), holdTime)
+      this.grabHandle(handle.dataset.selectionHandle === 'start')
+    } else if (!target.closest('button, a')) this.waiting = window.setTimeout(() => this.takeWord(), holdTime)
   }
 
-  readonly #move = (event: TouchEvent) => {
+  private readonly move = (event: TouchEvent) => {
     const { clientX: x, clientY: y } = event.touches[0]!
-    if (!this.#grip) {
-      if (Math.hypot(x - this.#finger.x, y - this.#finger.y) > slop) clearTimeout(this.#waiting)
+    if (!this.grip) {
+      if (Math.hypot(x - this.finger.x, y - this.finger.y) > slop) clearTimeout(this.waiting)
       return
     }
     event.preventDefault()
     event.stopPropagation()
-    this.#finger = { x, y }
-    this.#extend()
+    this.finger = { x, y }
+    this.extend()
   }
 
-  readonly #end = (event: TouchEvent) => {
-    clearTimeout(this.#waiting)
-    if (!this.#grip || event.touches.length > 0) return
+  private readonly end = (event: TouchEvent) => {
+    clearTimeout(this.waiting)
+    if (!this.grip || event.touches.length > 0) return
     // Or the browser would make a tap of it.
     if (event.cancelable) event.preventDefault()
     event.stopPropagation()
-    this.#grip = null
-    this.#touch.abort()
+    this.grip = null
+    this.touch.abort()
     const selected = this.selection.selected.peek()
     if (selected) this.selection.select({ ...selected, held: null })
   }
 
-  #takeWord() {
-    const { x, y } = this.#finger
+  private takeWord() {
+    const { x, y } = this.finger
     const touched = document.elementFromPoint(x, y)
     const page = touched && pageAround(touched)
     const place = page && placeAt(selectableTextsIn(page), x, y)
@@ -107,42 +107,42 @@ export class FingerSelection {
     if (!word || !isNear(place.text, word, x, y)) return
     const { text } = place
     const fixed = [word.start, word.end].map((offset) => ({ text, offset }))
-    this.#hold({ page, fixed, takesWords: true, across: 0, down: 0 })
+    this.hold({ page, fixed, takesWords: true, across: 0, down: 0 })
   }
 
-  #grabHandle(isStart: boolean) {
+  private grabHandle(isStart: boolean) {
     const pieces = this.selection.selected.peek()?.pieces ?? []
     const edges = selectionEdges(pieces)
     const [first, last] = [pieces[0], pieces.at(-1)]
     const page = first && pageAround(first.laidOut.element)
     if (!edges || !last || !page) return
     const edge = isStart ? edges.start : edges.end
-    this.#hold({
+    this.hold({
       page,
       fixed: [isStart ? { text: last, offset: last.end } : { text: first, offset: first.start }],
       takesWords: false,
-      across: edge.x - this.#finger.x,
-      down: (edge.top + edge.bottom) / 2 - this.#finger.y,
+      across: edge.x - this.finger.x,
+      down: (edge.top + edge.bottom) / 2 - this.finger.y,
     })
   }
 
-  #hold(grip: Grip) {
-    this.#grip = grip
-    this.#extend()
+  private hold(grip: Grip) {
+    this.grip = grip
+    this.extend()
     const scroller = fullScrollerAround(grip.page)
     const scroll = () => {
-      if (this.#grip !== grip || !scroller) return
-      if (scrollTowards(scroller, this.#finger.y)) this.#extend()
+      if (this.grip !== grip || !scroller) return
+      if (scrollTowards(scroller, this.finger.y)) this.extend()
       requestAnimationFrame(scroll)
     }
     scroll()
   }
 
-  #extend() {
-    const { page, fixed, takesWords, across, down } = this.#grip!
+  private extend() {
+    const { page, fixed, takesWords, across, down } = this.grip!
     // A long chapter is there in parts, and grows as it scrolls.
     const texts = selectableTextsIn(page)
-    const [x, y] = [this.#finger.x + across, this.#finger.y + down]
+    const [x, y] = [this.finger.x + across, this.finger.y + down]
     const place = placeAt(texts, x, y)
     if (!place) return
     const word = takesWords ? wordUnder(place, x, y) : null

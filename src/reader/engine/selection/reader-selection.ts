@@ -11,14 +11,14 @@ export interface Selected {
 
 /** What is selected on the pages of a reader. Belongs to whoever shows them. */
 export class ReaderSelection {
-  readonly #selected = signal<Selected | null>(null)
+  private readonly selectedSignal = signal<Selected | null>(null)
 
   get selected(): ReadonlySignal<Selected | null> {
-    return this.#selected
+    return this.selectedSignal
   }
 
   select(selected: Selected) {
-    this.#selected.value = selected.pieces.length > 0 ? selected : null
+    this.selectedSignal.value = selected.pieces.length > 0 ? selected : null
   }
 
   /**
@@ -26,8 +26,8 @@ export class ReaderSelection {
    * press of back.
    */
   clearIfAny(): boolean {
-    const selected = this.#selected.peek()
-    this.#selected.value = null
+    const selected = this.selectedSignal.peek()
+    this.selectedSignal.value = null
     if (selected?.isNative) getSelection()?.removeAllRanges()
     return selected !== null
   }

@@ -12,25 +12,25 @@ interface Painted {
 
 /** Colours selected words from behind, where the browser doesn't. Texts whose part stays the same are left alone. */
 export class SelectionPaint {
-  readonly #painted = new Map<DrawnText, Painted>()
+  private readonly painted = new Map<DrawnText, Painted>()
 
   show(pieces: readonly SelectedPiece[]) {
     const changed = pieces.filter(({ laidOut, start, end }) => {
-      const painted = this.#painted.get(laidOut)
+      const painted = this.painted.get(laidOut)
       return painted?.start !== start || painted.end !== end
     })
     const selected = new Set(pieces.map(({ laidOut }) => laidOut))
     // All is read before anything is changed, or the browser would lay the page out once for each text.
     const paths = changed.map(({ laidOut, start, end }) => readerMarkPath('fill', lineBoxes(laidOut, start, end), 0))
-    for (const [text, { drawing }] of this.#painted) {
+    for (const [text, { drawing }] of this.painted) {
       if (selected.has(text)) continue
       drawing.remove()
-      this.#painted.delete(text)
+      this.painted.delete(text)
     }
     for (const [index, { laidOut, start, end }] of changed.entries()) {
-      const drawing = this.#painted.get(laidOut)?.drawing ?? drawingBehind(laidOut)
+      const drawing = this.painted.get(laidOut)?.drawing ?? drawingBehind(laidOut)
       drawing.firstElementChild!.setAttribute('d', paths[index]!)
-      this.#painted.set(laidOut, { start, end, drawing })
+      this.painted.set(laidOut, { start, end, drawing })
     }
   }
 }

@@ -4,17 +4,17 @@ const restTime = 150
 
 /** Follows how text moves on the screen below a layer that must stay beside it. */
 export class ViewMoves {
-  readonly #count = signal(0)
-  readonly #isMoving = signal(false)
+  private readonly countSignal = signal(0)
+  private readonly movingSignal = signal(false)
 
   /** Another number whenever the text may stand elsewhere. */
   get count(): ReadonlySignal<number> {
-    return this.#count
+    return this.countSignal
   }
 
   /** While it scrolls or the window changes. */
   get isMoving(): ReadonlySignal<boolean> {
-    return this.#isMoving
+    return this.movingSignal
   }
 
   follow(page: Element, layer: Element): () => void {
@@ -23,16 +23,16 @@ export class ViewMoves {
     let rest = 0
     const move = (event: Event) => {
       if (event.target instanceof Node && layer.contains(event.target)) return
-      this.#count.value++
-      this.#isMoving.value = true
+      this.countSignal.value++
+      this.movingSignal.value = true
       clearTimeout(rest)
       rest = window.setTimeout(() => {
-        this.#isMoving.value = false
+        this.movingSignal.value = false
       }, restTime)
     }
     document.addEventListener('scroll', move, { capture: true, passive: true, signal })
     window.addEventListener('resize', move, { signal })
-    const changes = new MutationObserver(() => this.#count.value++)
+    const changes = new MutationObserver(() => this.countSignal.value++)
     changes.observe(page, { childList: true, subtree: true })
     return () => {
       listeners.abort()

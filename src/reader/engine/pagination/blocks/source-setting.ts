@@ -75,10 +75,10 @@ export class ReaderSourceSetting {
       for (const offset of [span.startOffset, span.endOffset]) if (start < offset && offset < end) cuts.add(offset)
     }
     const offsets = [...cuts].sort((a, b) => a - b)
-    return offsets.slice(1).map((to, index) => this.#run(blockText, inlineStyles, offsets[index]!, to))
+    return offsets.slice(1).map((to, index) => this.run(blockText, inlineStyles, offsets[index]!, to))
   }
 
-  #run(text: string, inlineStyles: readonly ReaderInlineStyleSpan[], start: number, end: number): TextPiece {
+  private run(text: string, inlineStyles: readonly ReaderInlineStyleSpan[], start: number, end: number): TextPiece {
     const run = text.slice(start, end)
     const spans = readerSpansCovering(inlineStyles, start, end)
     return { text: readerSourceDisplayText(run, spans), style: readerInlineMetricStyleFor(spans, this.style, run) }
