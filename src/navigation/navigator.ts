@@ -1,9 +1,10 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
+import { bringPage } from './bring-page'
 import type { PageController } from './page-controller'
-import { type Route, RouteInput } from './route'
+import { RouteInput } from './route'
 import { RouteFinder, type RouteRules, type RouteTarget } from './route-finder'
-import { type EntryKind, type PageTrouble, StackEntry } from './stack-entry'
+import { type EntryKind, StackEntry } from './stack-entry'
 
 export interface PushOptions {
   /** Opens the page although the same one is on top already. */
@@ -211,21 +212,10 @@ export class Navigator {
   private createPage({ route, input }: RouteTarget, options: PushOptions = {}): StackEntry {
     const transition = options.transition ?? route.transition
     const entry = new StackEntry({ kind: 'page', name: route.name, input, transition, backSwipe: options.backSwipe })
-    void this.fill(entry, route)
-    return entry
-  }
-
-  private async fill(entry: StackEntry, route: Route): Promise<void> {
-    let reason: PageTrouble['reason'] = 'unreachable'
-    entry.trouble.value = null
-    try {
-      const module = await route.load()
-      reason = 'mistake'
+    void bringPage(entry.trouble, route.load, (module) => {
       if (entry.isOpen) entry.mount(module, ({ page }, controller) => h(page, { controller }))
-    } catch (thrown) {
-      entry.trouble.value = { reason, retry: () => void this.fill(entry, route) }
-      throw thrown
-    }
+    })
+    return entry
   }
 
   private add(entry: StackEntry): void {

@@ -1,11 +1,12 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { listenToBackSwipes } from './back-swipe'
+import type { PageTrouble } from './bring-page'
 import { DrawGuard } from './draw-guard'
 import type { Navigator } from './navigator'
 import styles from './navigator-view.module.css'
 import { PageSlide } from './page-slide'
-import type { PageTrouble, StackEntry } from './stack-entry'
+import type { StackEntry } from './stack-entry'
 
 /** How long a page waits for its own code before it slides in empty. */
 const patience = 120

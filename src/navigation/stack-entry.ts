@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
+import type { PageTrouble } from './bring-page'
 import type { PageController } from './page-controller'
 import { Borrowed, type PageModule, type PageTransition, type RouteInput } from './route'
 
@@ -20,12 +21,6 @@ export interface EntryOptions {
   readonly handleBack?: () => boolean
   /** The entry's own, for a sheet or dialog; that of a page comes with the page's code. */
   readonly controller?: PageController
-}
-
-export interface PageTrouble {
-  /** unreachable: the page's code could not be fetched; mistake: it failed itself */
-  readonly reason: 'unreachable' | 'mistake'
-  readonly retry: () => void
 }
 
 let lastId = 0

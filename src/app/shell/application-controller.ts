@@ -62,17 +62,21 @@ export class ApplicationController extends PageController {
     applicationTab.value = 'createCenter'
   }
 
+  override handleBack(): boolean {
+    return tabPages[applicationTab.peek()].current.peek()?.controller.handleBack() ?? false
+  }
+
   private visit = (tab: ApplicationTab): void => {
     this.visited.value = new Set([...this.visited.peek(), tab])
     if (this.account.peek() === null && accountTabs.includes(tab)) return
-    void tabPages[tab].visit()
+    tabPages[tab].visit()
   }
 
   /** Nothing of the last account stays on its tabs. */
   private changeAccount = (account: string | null): void => {
     for (const tab of accountTabs) {
       tabPages[tab].close()
-      if (account !== null && this.visited.peek().has(tab)) void tabPages[tab].visit()
+      if (account !== null && this.visited.peek().has(tab)) tabPages[tab].visit()
     }
   }
 }

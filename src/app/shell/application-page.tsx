@@ -9,6 +9,7 @@ import { VarnelOfflineBanner } from '../../ui/bars/varnel-offline-banner'
 import { type ApplicationController, allTabs } from './application-controller'
 import styles from './application-page.module.css'
 import { GuestProfileTab } from './guest-profile-tab'
+import { TabContent } from './tab-content'
 import { tabPages } from './tab-page'
 
 export function ApplicationPage({ controller }: PageProps<ApplicationController>) {
@@ -23,7 +24,7 @@ export function ApplicationPage({ controller }: PageProps<ApplicationController>
           const isCurrent = tab === applicationTab.value
           return (
             <main key={tab} class={isCurrent ? styles.tab : `${styles.tab} ${styles.hidden}`} inert={!isCurrent}>
-              {controller.isInvitation(tab) ? <GuestTab tab={tab} /> : <TabContent tab={tab} />}
+              {controller.isInvitation(tab) ? <GuestTab tab={tab} /> : <TabContent tab={tabPages[tab]} />}
             </main>
           )
         })}
@@ -36,11 +37,6 @@ export function ApplicationPage({ controller }: PageProps<ApplicationController>
       />
     </div>
   )
-}
-
-function TabContent({ tab }: { readonly tab: ApplicationTab }) {
-  const open = tabPages[tab].current.value
-  return open && <open.page controller={open.controller} />
 }
 
 function GuestTab({ tab }: { readonly tab: ApplicationTab }) {

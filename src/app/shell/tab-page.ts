@@ -1,9 +1,8 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ApplicationTab } from '../../common/application-tab'
+import { bringPage, type PageTrouble } from '../../navigation/bring-page'
 import type { PageController } from '../../navigation/page-controller'
 import { Borrowed, type PageModule, RouteInput } from '../../navigation/route'
-
-type Load = () => Promise<{ default: PageModule }>
 
 interface OpenTab {
   readonly page: PageModule['page']
@@ -14,21 +13,27 @@ interface OpenTab {
 export class TabPage {
   private readonly open = signal<OpenTab | null>(null)
   private opening = 0
+  /** What keeps the page away, if anything. */
+  readonly trouble = signal<PageTrouble | null>(null)
+  private readonly load: () => Promise<PageModule>
 
-  constructor(private readonly load: Load) {}
+  constructor(load: () => Promise<{ default: PageModule }>) {
+    this.load = () => load().then((file) => file.default)
+  }
 
   /** Null until the page has arrived. */
   get current(): ReadonlySignal<OpenTab | null> {
     return this.open
   }
 
-  async visit(): Promise<void> {
+  visit(): void {
     if (this.open.peek()) return
     const opening = ++this.opening
-    const { default: module } = await this.load()
-    if (opening !== this.opening) return
-    const made = module.controller(RouteInput.none)
-    this.open.value = { page: module.page, controller: made instanceof Borrowed ? made.controller : made }
+    void bringPage(this.trouble, this.load, (module) => {
+      if (opening !== this.opening) return
+      const made = module.controller(RouteInput.none)
+      this.open.value = { page: module.page, controller: made instanceof Borrowed ? made.controller : made }
+    })
   }
 
   close(): void {
@@ -39,7 +44,7 @@ export class TabPage {
 
   /** The page as a route of its own. It goes on with what the tab shows, when that is open. */
   asRoute = async (): Promise<PageModule> => {
-    const { default: module } = await this.load()
+    const module = await this.load()
     const shown = this.open.peek()
     return shown ? { page: module.page, controller: () => new Borrowed(shown.controller) } : module
   }

@@ -1,0 +1,27 @@
+import type { Signal } from '@preact/signals'
+import { reportError } from '../core/error-capture'
+import type { PageModule } from './route'
+
+export interface PageTrouble {
+  /** unreachable: the page's code could not be fetched; mistake: it failed itself */
+  readonly reason: 'unreachable' | 'mistake'
+  readonly retry: () => void
+}
+
+/** Fetches a page's code and hands it on. Whatever keeps the page away stands in `trouble`, with a way to try again. */
+export async function bringPage(
+  trouble: Signal<PageTrouble | null>,
+  load: () => Promise<PageModule>,
+  mount: (module: PageModule) => void,
+): Promise<void> {
+  let reason: PageTrouble['reason'] = 'unreachable'
+  trouble.value = null
+  try {
+    const module = await load()
+    reason = 'mistake'
+    mount(module)
+  } catch (thrown) {
+    trouble.value = { reason, retry: () => void bringPage(trouble, load, mount) }
+    reportError('framework', thrown)
+  }
+}
