@@ -151,6 +151,17 @@ it('keeps the words and their menu when their text is laid out anew, and lets go
   await expect.poll(() => selection.selected.peek()).toBeNull()
 })
 
+it('offers its menu again when the text is laid out anew while the window still changes', async () => {
+  show(english)
+  await press('river')
+  await expect.poll(() => entry('highlight')).not.toBeNull()
+  window.dispatchEvent(new Event('resize'))
+  await expect.poll(() => entry('highlight')).toBeNull()
+  show(english, 'ltr', 24)
+  await expect.poll(() => entry('highlight')).not.toBeNull()
+  expect(selectedText()).toBe('river')
+})
+
 it('scrolls a long menu on from where the language begins', async () => {
   document.documentElement.dir = 'rtl'
   show(arabic, 'rtl')

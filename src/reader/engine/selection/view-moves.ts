@@ -6,6 +6,8 @@ const restTime = 150
 export class ViewMoves {
   private readonly countSignal = signal(0)
   private readonly movingSignal = signal(false)
+  /** Runs on when another page is followed: also a movement that ends there must end. */
+  private rest = 0
 
   /** Another number whenever the text may stand elsewhere. */
   get count(): ReadonlySignal<number> {
@@ -20,13 +22,12 @@ export class ViewMoves {
   follow(page: Element, layer: Element): () => void {
     const listeners = new AbortController()
     const { signal } = listeners
-    let rest = 0
     const move = (event: Event) => {
       if (event.target instanceof Node && layer.contains(event.target)) return
       this.countSignal.value++
       this.movingSignal.value = true
-      clearTimeout(rest)
-      rest = window.setTimeout(() => {
+      clearTimeout(this.rest)
+      this.rest = window.setTimeout(() => {
         this.movingSignal.value = false
       }, restTime)
     }
@@ -37,7 +38,6 @@ export class ViewMoves {
     return () => {
       listeners.abort()
       changes.disconnect()
-      clearTimeout(rest)
     }
   }
 }
