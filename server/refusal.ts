@@ -10,6 +10,7 @@ const messages: Readonly<Record<string, readonly [string, string]>> = {
   conflict: ['内容已存在', 'This exists already'],
   forbidden: ['无法执行此操作', 'This is not possible'],
   invalid_value: ['填写的内容无效', 'Something entered is not valid'],
+  value_too_long: ['填写的内容过长', 'Something entered is too long'],
   account_identifier_already_registered: ['该账号已被注册', 'This account exists already'],
   already_reported: ['你已举报过，正在处理', 'You have reported this already'],
   invalid_credentials: ['账号或密码不正确', 'Wrong account or password'],

@@ -29,5 +29,5 @@ export class State {
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
-  works = works
+  readonly works = works
 }

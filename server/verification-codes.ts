@@ -24,7 +24,7 @@ export class VerificationCodes {
     return sent
   }
 
-  expiryOf = ({ sentAt }: SentCode): string => new Date(sentAt + lifetime).toISOString()
+  expiryOf = ({ sentAt }: Pick<SentCode, 'sentAt'>): string => new Date(sentAt + lifetime).toISOString()
 
   /** How long nobody may ask for another, in seconds. */
   secondsToWait(to: string, purpose: string): number {

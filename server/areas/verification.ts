@@ -32,7 +32,7 @@ export const verificationArea: Area = (app, state) => {
     const account = state.accounts.byIdentifier(requiredText(body, 'identifier'))
     // Nobody learns here whether an account exists.
     if (account) state.codes.send(account.email, resetPurpose)
-    const expiresAt = new Date(Date.now() + 10 * 60_000).toISOString()
+    const expiresAt = state.codes.expiryOf({ sentAt: Date.now() })
     const answer = { status: 'sent', channel: 'email', purpose: resetPurpose, expires_at: expiresAt }
     return c.json({ ...answer, request_id: crypto.randomUUID() })
   })
