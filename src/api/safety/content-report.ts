@@ -1,4 +1,4 @@
-import { type Json, jsonTrimmedOrNull } from '../../core/json'
+import { type Json, jsonTrimmedOrNull, jsonWord } from '../../core/json'
 import { invalidResponse } from '../../net/backend-api-error'
 import { SafetyTarget, SafetyTargetType } from './safety-target'
 
@@ -44,7 +44,7 @@ function requiredText(json: Json, key: string): string {
 }
 
 function requiredWord<T extends string>(json: Json, key: string, words: Readonly<Record<string, T>>): T {
-  const word = Object.values(words).find((word) => word === json[key])
-  if (word === undefined) throw invalidResponse()
+  const word = jsonWord(json, key, words, null)
+  if (word === null) throw invalidResponse()
   return word
 }

@@ -31,6 +31,7 @@ describe('safety', () => {
     expect(await api.blockedUsers()).toEqual(['a/b', 'c'])
     await api.setBlocked('a/b', false)
     expect(await api.blockedUsers()).toEqual(['c'])
+    await expect(api.setBlocked('', true)).rejects.toMatchObject({ code: 'bad_request' })
   })
 
   it('takes the same words to the service once', async () => {

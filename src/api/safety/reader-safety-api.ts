@@ -48,7 +48,7 @@ export class ReaderSafetyApi extends ApiClient {
     return this.request((http) => http.get('/api/v1/reader/blocked-users'), readBlockedUsers)
   }
 
-  setBlocked(userId: string, blocked: boolean): Promise<void> {
+  async setBlocked(userId: string, blocked: boolean): Promise<void> {
     const path = apiPath`/api/v1/reader/blocked-users/${userId}`
     return this.request(
       (http) => (blocked ? http.put(path) : http.delete(path)),
