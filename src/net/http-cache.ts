@@ -21,7 +21,7 @@ export interface PeekOptions {
   readonly queryParameters?: QueryParameters
 }
 
-/** The response cache as one client uses it, and since when it had to stand in for the server. */
+/** The response cache as one client uses it, and when it last had to stand in for the server. */
 export class HttpCache {
   private readonly offline = signal<Date | null>(null)
 

@@ -42,7 +42,7 @@ export class HttpUtil {
     this.client = { options, baseHeaders, transport, credentials, cache, notifyUnauthorized }
   }
 
-  /** Since when answers come from the cache because the server cannot be reached. */
+  /** When the cache last answered for a server that cannot be reached; null once the server answers again. */
   get offlineSince(): ReadonlySignal<Date | null> {
     return this.client.cache.offlineSince
   }
