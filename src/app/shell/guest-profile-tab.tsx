@@ -1,3 +1,4 @@
+import { SettingsVersionRow } from '../../common/app-version/settings-version-row'
 import { GuestSignInPrompt } from '../../common/guest/guest-sign-in-prompt'
 import { openNotificationCenter } from '../../common/guest/open-notification-center'
 import { appThemeModeService } from '../../common/theme/app-theme-mode-service'
@@ -28,6 +29,7 @@ export function GuestProfileTab() {
             data-key="settings-language"
           />
           <SettingsThemeModeRow mode={theme.mode.value} onSelected={(mode) => theme.apply(mode)} />
+          <SettingsVersionRow />
         </VarnelSettingGroup>
       </div>
       <div class={styles.notifications}>

@@ -45,14 +45,13 @@ const requests = (path: string, method: string) =>
   server.log.filter((request) => request.path === path && request.method === method)
 
 describe('the account at a glance', () => {
-  it('names it, its languages and the version', async () => {
+  it('names it and its languages', async () => {
     change({ content_locale: 'ja-JP', interface_locale: 'en' })
-    const { displayName, accountSummary, languageSummary, versionLabel } = await openSettings()
-    expect([displayName.value, accountSummary.value, languageSummary.value, versionLabel.value]).toEqual([
+    const { displayName, accountSummary, languageSummary } = await openSettings()
+    expect([displayName.value, accountSummary.value, languageSummary.value]).toEqual([
       '林晚',
       'reader',
       '日本語 / English',
-      expect.stringMatching(/^\d+\.\d+\.\d+ \(\d+\)$/),
     ])
     expect(find(i18nService).localeTag.value).toBe('en')
   })

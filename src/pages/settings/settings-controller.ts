@@ -14,7 +14,6 @@ import type { LocalStorageService } from '../../core/storage/local-storage-servi
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { asFailure } from '../../platform/failure'
-import { readPackageInfo } from '../../platform/package-info'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelSettingsPageText } from '../../text/groups/profile/settings-text'
 import type { VarnelI18nService } from '../../text/i18n-service'
@@ -41,7 +40,6 @@ const longestSkeleton = 1000
 export class SettingsController extends PageController {
   readonly isLoading = signal(true)
   readonly isLoggingOut = signal(false)
-  readonly versionLabel = signal('')
   /** Settled when the page opens, so that no row goes while a reader who signed out watches the page leave. */
   readonly hasAccount: boolean
   readonly theme: ThemeChoice
@@ -92,9 +90,6 @@ export class SettingsController extends PageController {
     await this.loadAccount()
   }
 
-  /** There is no service yet that knows of newer versions. */
-  checkForUpdate = () => VarnelToast.show(textNow(VarnelSettingsPageText).versionUnavailable)
-
   confirmLogout = async () => {
     const text = textNow(VarnelSettingsPageText)
     const isConfirmed = await VarnelSheet.confirm({
@@ -133,7 +128,6 @@ export class SettingsController extends PageController {
         const languages = await this.services.languageApi.languages()
         if (isCurrent()) this.languages.value = languages
       }),
-      this.readVersion(),
     ])
     clearTimeout(patience)
     showRows()
@@ -160,10 +154,5 @@ export class SettingsController extends PageController {
     await loads.run(work)
     const failure = loads.failure.peek()
     if (failure) developerLog('SettingsController', `设置页接口失败：${label}`, failure)
-  }
-
-  private async readVersion(): Promise<void> {
-    const { version, buildNumber } = await readPackageInfo()
-    this.versionLabel.value = `${version} (${buildNumber})`
   }
 }

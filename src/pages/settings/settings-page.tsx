@@ -1,3 +1,4 @@
+import { SettingsVersionRow } from '../../common/app-version/settings-version-row'
 import { VarnelPolicyLinks } from '../../common/legal/varnel-policy-links'
 import { SettingsThemeModeRow } from '../../common/theme/settings-theme-mode-row'
 import { navigator } from '../../navigation/navigator'
@@ -38,7 +39,7 @@ function Settings({ controller }: Props) {
     <>
       <AccountGroup controller={controller} />
       <GeneralGroup controller={controller} />
-      <OtherGroup controller={controller} />
+      <OtherGroup />
       <VarnelButton
         label={isLoggingOut ? text.loggingOut : text.logoutTitle}
         variant="danger"
@@ -107,7 +108,7 @@ function GeneralGroup({ controller }: Props) {
   )
 }
 
-function OtherGroup({ controller }: Props) {
+function OtherGroup() {
   const text = useText(VarnelSettingsPageText)
   const { support } = useText(LegalText)
   const feedback = useText(VarnelFeedbackPageText)
@@ -116,12 +117,7 @@ function OtherGroup({ controller }: Props) {
       <VarnelSettingRow title={text.ratingsTitle} onTap={open('/profile/my-ratings')} />
       <VarnelSettingRow title={support} onTap={() => void VarnelPolicyLinks.open('support')} />
       <VarnelSettingRow title={feedback.title} onTap={open('/profile/feedback')} />
-      <VarnelSettingRow
-        title={text.versionTitle}
-        value={controller.versionLabel.value}
-        onTap={controller.checkForUpdate}
-        data-key="settings-version"
-      />
+      <SettingsVersionRow />
     </VarnelSettingGroup>
   )
 }
