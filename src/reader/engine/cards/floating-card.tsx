@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { screenInsets } from '../../../platform/screen'
+import { useEscape } from '../../../ui/controls/use-escape'
 import type { TextDirection } from '../../look/text-style'
 import styles from './floating-card.module.css'
 import { floatingMargin, floatingPlace, type VerticalSpan } from './floating-place'
@@ -26,6 +27,7 @@ export function FloatingCard({ label, anchor, page, direction, onDismiss, childr
   useLayoutEffect(() => {
     layer.current!.showPopover()
   }, [])
+  useEscape(onDismiss)
 
   useLayoutEffect(() => {
     const { style } = card.current!
@@ -43,7 +45,7 @@ export function FloatingCard({ label, anchor, page, direction, onDismiss, childr
   }, [anchor, page])
 
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a popover by itself.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it as well.
     // biome-ignore lint/a11y/noStaticElementInteractions: only takes touches away from the page behind.
     <div
       ref={layer}

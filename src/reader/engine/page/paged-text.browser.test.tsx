@@ -1,5 +1,6 @@
 import { render } from 'preact'
 import { afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { find } from '../../../core/registry'
 import { carriedAddress } from '../../../platform/http-address'
@@ -162,6 +163,13 @@ it('lets keys reach what a finger can touch', async () => {
   expect(names).toEqual(['脚注 1', '术语，灯河', '注释，戌时', '术语，沈渡'])
   host.querySelector<HTMLElement>('[aria-label="注释，戌时"]')!.click()
   await expect.poll(() => card()?.textContent).toContain('店铺在这时上门板')
+  // What nobody took leads back to the page below.
+  const escape = new Promise<boolean>((resolve) =>
+    window.addEventListener('keydown', ({ defaultPrevented }) => resolve(defaultPrevented), { once: true }),
+  )
+  await userEvent.keyboard('{Escape}')
+  expect(await escape).toBe(true)
+  await expect.poll(card).toBeNull()
 })
 
 it('paints a new highlight without touching the text', async () => {
