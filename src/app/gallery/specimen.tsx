@@ -5,7 +5,7 @@ export const Stack = ({ children }: { children: ComponentChildren }) => <div cla
 
 /** One state of a component under its name. */
 export const Row = ({ name, children }: { name: string; children: ComponentChildren }) => (
-  <div class={styles.row}>
+  <div>
     <p class={styles.name}>{name}</p>
     <div class={styles.items}>{children}</div>
   </div>
