@@ -28,7 +28,7 @@ export class ApplicationController extends PageController {
 
   constructor(
     storage: LocalStorageService,
-    /** Since when the server has not answered; pages then show what the device has kept. */
+    /** Set while the server cannot be reached; pages then show what the device has kept. */
     readonly offlineSince: ReadonlySignal<Date | null>,
   ) {
     super()
