@@ -30,3 +30,18 @@ export function lineBoxes(text: Pick<DrawnText, 'boxes' | 'lines'>, start: numbe
   }
   return [...boxes.values()]
 }
+
+/** Whether a point of the window lies on a range of text, or at most so many pixels beside it, above it or below. */
+export function isOnRange(
+  text: DrawnText,
+  { start, end }: { readonly start: number; readonly end: number },
+  clientX: number,
+  clientY: number,
+  { across = 0, down = 0 } = {},
+): boolean {
+  const origin = text.element.getBoundingClientRect()
+  const [x, y] = [clientX - origin.left, clientY - origin.top]
+  return lineBoxes(text, start, end).some(
+    ({ left, right, top, bottom }) => left - across <= x && x < right + across && top - down <= y && y < bottom + down,
+  )
+}

@@ -1,18 +1,10 @@
-import { lineBoxes } from './line-boxes'
+import { isOnRange, lineBoxes } from './line-boxes'
 import type { ReaderShownText } from './shown-text'
 import type { ReaderSliceMark } from './slice-marks'
 
 /** The marks under a point of the window, or at most so many pixels beside it. */
-export function marksAtPoint({ text, marks }: ReaderShownText, clientX: number, clientY: number, reach = 0) {
-  if (marks.length === 0) return []
-  const { left, top } = text.element.getBoundingClientRect()
-  const [x, y] = [clientX - left, clientY - top]
-  return marks.filter(({ start, end }) =>
-    lineBoxes(text, start, end).some(
-      (box) => box.left - reach <= x && x < box.right + reach && box.top <= y && y < box.bottom,
-    ),
-  )
-}
+export const marksAtPoint = ({ text, marks }: ReaderShownText, clientX: number, clientY: number, reach = 0) =>
+  marks.filter((mark) => isOnRange(text, mark, clientX, clientY, { across: reach }))
 
 /** The window's rectangle around all that a mark covers. */
 export function markRect({ text }: ReaderShownText, { start, end }: ReaderSliceMark): DOMRect {

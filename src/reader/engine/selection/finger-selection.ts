@@ -1,11 +1,11 @@
-import { lineBoxes } from '../page/line-boxes'
+import { isOnRange } from '../page/line-boxes'
 import { fullScrollerAround, scrollTowards } from './edge-scroll'
 import { placeAt } from './place-at'
 import type { ReaderSelection } from './reader-selection'
-import { pageAround, type SelectableText, selectableTextsIn } from './selectable-text'
+import { pageAround, selectableTextsIn } from './selectable-text'
 import { areSamePieces, piecesBetween, type TextPlace } from './selected-piece'
 import { selectionEdges } from './selection-edges'
-import { type TextRange, wordAt } from './text-units'
+import { wordAt } from './text-units'
 
 /** As long as phones wait themselves, in milliseconds. */
 const holdTime = 400
@@ -104,7 +104,7 @@ export class FingerSelection {
     const page = touched && pageAround(touched)
     const place = page && placeAt(selectableTextsIn(page), x, y)
     const word = place && wordUnder(place, x, y)
-    if (!word || !isNear(place.text, word, x, y)) return
+    if (!word || !isOnRange(place.text.laidOut, word, x, y, { across: slop, down: slop })) return
     const { text } = place
     const fixed = [word.start, word.end].map((offset) => ({ text, offset }))
     this.hold({ page, fixed, takesWords: true, across: 0, down: 0 })
@@ -157,19 +157,7 @@ export class FingerSelection {
 }
 
 /** The nearest place is before or behind the character that a finger is on. */
-function wordUnder({ text: { laidOut, content }, offset }: TextPlace, clientX: number, clientY: number) {
-  const { left, top } = laidOut.element.getBoundingClientRect()
-  const [x, y] = [clientX - left, clientY - top]
-  const isOnPrevious = lineBoxes(laidOut, offset - 1, offset).some(
-    (box) => box.left <= x && x < box.right && box.top <= y && y < box.bottom,
-  )
+function wordUnder({ text: { laidOut, content }, offset }: TextPlace, x: number, y: number) {
+  const isOnPrevious = isOnRange(laidOut, { start: offset - 1, end: offset }, x, y)
   return wordAt(content, isOnPrevious ? offset - 1 : offset)
-}
-
-function isNear({ laidOut }: SelectableText, { start, end }: TextRange, clientX: number, clientY: number): boolean {
-  const { left, top } = laidOut.element.getBoundingClientRect()
-  const [x, y] = [clientX - left, clientY - top]
-  return lineBoxes(laidOut, start, end).some(
-    (box) => box.left - slop <= x && x <= box.right + slop && box.top - slop <= y && y <= box.bottom + slop,
-  )
 }
