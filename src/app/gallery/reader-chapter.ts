@@ -1,30 +1,8 @@
-import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { ReaderExplainRecord } from '../../api/reader/explain-record'
-import { carriedAddress } from '../../platform/http-address'
-import { prepareReaderChapter } from '../../reader/engine/typography/chapter-preparation'
 import type { ReaderExplainMark } from '../../reader/engine/values/explain-mark'
 import type { ReaderHighlightMark } from '../../reader/engine/values/highlight-mark'
 import { readerHighlightColors } from '../../reader/look/highlight-color'
-import type { ReaderFontFamily } from '../../reader/look/reading-options'
-
-/** The local server's library. */
-export const sampleChapters = [
-  'lamp-river-1',
-  'night-post-1',
-  'two-lighthouses-1',
-  'type-museum-1',
-  'water-seller-1',
-  'umbrella-shop-1',
-  'rain-ticket-1',
-]
-
-export async function loadSampleChapter(id: string, family: ReaderFontFamily): Promise<ReaderChapterResponse> {
-  const address = `${import.meta.env.VITE_API_BASE_URL}/api/v1/reader/chapters/${id}`
-  const answer = await fetch(carriedAddress(address))
-  const chapter = ReaderChapterResponse.fromJson(await answer.json())
-  await prepareReaderChapter(chapter, family)
-  return chapter
-}
 
 /** A chapter repeated until it has 100,000 characters. */
 export function longSample(chapter: ReaderChapterResponse): ReaderChapterResponse {

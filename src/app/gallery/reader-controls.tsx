@@ -1,3 +1,4 @@
+import { sampleChapters } from '../../reader/engine/page/sample-chapters'
 import {
   ReaderColorTheme,
   ReaderFontFamily,
@@ -6,7 +7,6 @@ import {
   readerLineSpacingFactors,
   readerMarginWidths,
 } from '../../reader/look/reading-options'
-import { sampleChapters } from './reader-chapter'
 import styles from './reader-controls.module.css'
 
 const choices = {

@@ -1,9 +1,8 @@
 import { render } from 'preact'
 import { afterEach, beforeAll, expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { find } from '../../../core/registry'
-import { carriedAddress } from '../../../platform/http-address'
 import { i18nService } from '../../../text/i18n-service'
 import '../../../ui/theme/theme'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
@@ -13,13 +12,13 @@ import { ReaderReadingOptions } from '../../look/reading-options'
 import { readerTextStyle } from '../../look/reading-text-style'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import { ReaderPaginator } from '../pagination/reader-paginator'
-import { prepareReaderChapter } from '../typography/chapter-preparation'
 import { ReaderChapterHeading } from '../values/chapter-heading'
 import { ReaderHighlightMark } from '../values/highlight-mark'
 import { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
 import { markRect } from './marks-at-point'
 import { ReaderPagedText, type ReaderPagedTextProps } from './paged-text'
+import { loadSampleChapter, sampleChapters } from './sample-chapters'
 import { readerShownTextAround } from './shown-text'
 import type { ReaderSliceMark } from './slice-marks'
 
@@ -37,9 +36,7 @@ beforeAll(async () => {
 afterEach(() => render(null, host))
 
 async function load(id: string): Promise<ReaderChapterResponse> {
-  const address = `${import.meta.env.VITE_API_BASE_URL}/api/v1/reader/chapters/${id}`
-  const chapter = ReaderChapterResponse.fromJson(await (await fetch(carriedAddress(address))).json())
-  await prepareReaderChapter(chapter, 'serif')
+  const chapter = await loadSampleChapter(id, 'serif')
   await document.fonts.ready
   return chapter
 }
@@ -70,15 +67,7 @@ function show(chapter: ReaderChapterResponse, page: ReaderTextPage, props: Parti
   return host.firstElementChild as HTMLElement
 }
 
-it.each([
-  'lamp-river-1',
-  'night-post-1',
-  'two-lighthouses-1',
-  'type-museum-1',
-  'water-seller-1',
-  'umbrella-shop-1',
-  'rain-ticket-1',
-])('draws the pages of %s as tall as they were measured', async (id) => {
+it.each(sampleChapters)('draws the pages of %s as tall as they were measured', async (id) => {
   const chapter = await load(id)
   for (const notes of ['bubble', 'inlineCard'] as const) {
     const pages = pagesOf(chapter, notes)
@@ -164,11 +153,11 @@ it('lets keys reach what a finger can touch', async () => {
   host.querySelector<HTMLElement>('[aria-label="注释，戌时"]')!.click()
   await expect.poll(() => card()?.textContent).toContain('店铺在这时上门板')
   // What nobody took leads back to the page below.
-  const escape = new Promise<boolean>((resolve) =>
+  const isTaken = new Promise<boolean>((resolve) =>
     window.addEventListener('keydown', ({ defaultPrevented }) => resolve(defaultPrevented), { once: true }),
   )
   await userEvent.keyboard('{Escape}')
-  expect(await escape).toBe(true)
+  expect(await isTaken).toBe(true)
   await expect.poll(card).toBeNull()
 })
 
