@@ -12,12 +12,7 @@ export function readerPageNumber(
 ): ReaderPageNumber | null {
   const page = pageAt(index)
   if (!page) return null
-  let last = page
-  for (
-    let next = pageAt(index + 1);
-    next?.chapterId === page.chapterId;
-    next = pageAt(index + 1 + last.index - page.index)
-  )
-    last = next
-  return { current: page.index + 1, total: last.index + 1 }
+  let total = page.index + 1
+  while (pageAt(index - page.index + total)?.chapterId === page.chapterId) total++
+  return { current: page.index + 1, total }
 }
