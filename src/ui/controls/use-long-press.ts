@@ -30,7 +30,9 @@ class Press {
   private readonly cancel = () => clearTimeout(this.timer)
 
   readonly attributes = {
-    onPointerDown: ({ clientX: x, clientY: y, button }: PointerEvent) => {
+    onPointerDown: ({ clientX: x, clientY: y, button, isPrimary }: PointerEvent) => {
+      // A second finger makes it a pinch.
+      if (!isPrimary) return this.cancel()
       this.isDone = false
       this.origin = { x, y }
       if (button === 0) this.timer = window.setTimeout(this.hold, holdTime)

@@ -50,10 +50,11 @@ it('stands all books on the board, however long their titles are', () => {
   expect(new Set(tops).size).toBe(1)
 })
 
+const press = (type: string, isPrimary = true) =>
+  tile(1)!.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX: 5, clientY: 5, isPrimary }))
+
 it('takes a hold for a hold and not for a tap as well', async () => {
   showShelf()
-  const press = (type: string) =>
-    tile(1)!.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX: 5, clientY: 5, isPrimary: true }))
   press('pointerdown')
   await expect.poll(() => onLongPress.mock.calls).toEqual([['1']])
   press('pointerup')
@@ -61,4 +62,14 @@ it('takes a hold for a hold and not for a tap as well', async () => {
   expect(onTap).not.toHaveBeenCalled()
   tile(1)!.click()
   expect(onTap).toHaveBeenCalledExactlyOnceWith('1')
+})
+
+it('takes two fingers for no hold', async () => {
+  showShelf()
+  press('pointerdown')
+  press('pointerdown', false)
+  press('pointercancel')
+  press('pointercancel', false)
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  expect(onLongPress).not.toHaveBeenCalled()
 })
