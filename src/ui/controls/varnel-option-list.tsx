@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { VarnelSemantics } from '../../text/semantics'
 import { VarnelIcon } from '../icons/varnel-icon'
 import styles from './varnel-option-list.module.css'
@@ -13,27 +13,17 @@ export interface VarnelOption<T> {
 export interface VarnelOptionListProps<T> {
   readonly options: readonly VarnelOption<T>[]
   readonly selected: T | null
-  /** Called once the check mark has moved; closing what holds the list is the owner's business. */
+  /** The owner keeps the choice and hands in the new one; closing what holds the list is its business as well. */
   readonly onSelected: (value: T) => void
 }
 
 /** One of several, chosen from a card that scrolls. It opens with the chosen one in the middle. */
 export function VarnelOptionList<T>({ options, selected, onSelected }: VarnelOptionListProps<T>) {
-  const [given, setGiven] = useState(selected)
-  const [chosen, setChosen] = useState(selected)
-  if (given !== selected) {
-    setGiven(selected)
-    setChosen(selected)
-  }
   const list = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const row = list.current?.querySelector<HTMLElement>('[aria-pressed=true]')
     if (row) list.current!.scrollTop = row.offsetTop + (row.offsetHeight - list.current!.clientHeight) / 2
   }, [])
-  const pick = (value: T) => {
-    setChosen(value)
-    onSelected(value)
-  }
   return (
     <div ref={list} class={styles.list}>
       <ul class={styles.card}>
@@ -42,8 +32,8 @@ export function VarnelOptionList<T>({ options, selected, onSelected }: VarnelOpt
             <VarnelPressable
               class={description ? `${styles.row} ${styles.tall}` : styles.row}
               pressedScale={1}
-              onTap={() => pick(value)}
-              aria-pressed={value === chosen}
+              onTap={() => onSelected(value)}
+              aria-pressed={value === selected}
               aria-label={description ? VarnelSemantics.pair(label, description) : label}
             >
               <span class={styles.texts}>
@@ -51,7 +41,7 @@ export function VarnelOptionList<T>({ options, selected, onSelected }: VarnelOpt
                 {description && <span class={styles.description}>{description}</span>}
               </span>
               <span class={styles.mark}>
-                {value === chosen && <VarnelIcon name="check" size={16} color="var(--text-primary)" />}
+                {value === selected && <VarnelIcon name="check" size={16} color="var(--text-primary)" />}
               </span>
             </VarnelPressable>
           </li>

@@ -1,4 +1,4 @@
-import { useRef } from 'preact/hooks'
+import { useRef, useState } from 'preact/hooks'
 import { type VarnelOption, VarnelOptionList } from '../controls/varnel-option-list'
 import styles from './options-body.module.css'
 import { VarnelSheetHeader } from './varnel-sheet-header'
@@ -21,10 +21,12 @@ export const optionsHeight = <T,>({ options, description }: OptionsContent<T>) =
   104 + (description ? 20 : 0) + VarnelOptionList.estimateHeight(options)
 
 export function OptionsBody<T>({ options, selected, title, description, onPick }: OptionsBodyProps<T>) {
+  const [chosen, choose] = useState(selected)
   const isClosing = useRef(false)
   const pick = (value: T) => {
     if (isClosing.current) return
     isClosing.current = true
+    choose(() => value)
     setTimeout(() => onPick(value), farewell)
   }
   return (
@@ -32,7 +34,7 @@ export function OptionsBody<T>({ options, selected, title, description, onPick }
       <VarnelSheetHeader title={title} compact />
       {description && <p class={styles.description}>{description}</p>}
       <div class={styles.list}>
-        <VarnelOptionList options={options} selected={selected} onSelected={pick} />
+        <VarnelOptionList options={options} selected={chosen} onSelected={pick} />
       </div>
     </>
   )

@@ -142,6 +142,7 @@ it('answers with the first of two quick picks', async () => {
   await expect.poll(() => rows().length).toBe(2)
   rows()[1]!.click()
   rows()[0]!.click()
+  await expect.poll(() => [...rows()].map((row) => row.ariaPressed)).toEqual(['false', 'true'])
   expect(await picked).toBe('b')
 })
 
