@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { ExploreBannerText, ExploreBannerTextBlock } from '../../api/explore/banner-layout'
+import { anchorPlace } from './anchor-place'
 import styles from './banner-texts.module.css'
 
 const fonts = {
@@ -8,8 +9,6 @@ const fonts = {
   subtitle: { s: '400 var(--ui-text6)', m: '400 var(--ui-text5)', l: '400 var(--ui-text4)' },
   cta: { s: '500 var(--ui-text6)', m: '500 var(--ui-text5)', l: '500 var(--ui-text5)' },
 }
-
-const sides = { '-1': 'start', 0: 'center', 1: 'end' } as const
 
 export interface BannerTextsProps {
   block: ExploreBannerTextBlock
@@ -45,8 +44,7 @@ export function BannerTexts({ block, texts }: BannerTextsProps) {
         class={styles.column}
         style={{
           width: `${block.widthRatio * 100}%`,
-          justifySelf: sides[x],
-          alignSelf: sides[y],
+          ...anchorPlace(block.anchor),
           alignItems: block.align,
           textAlign: block.align,
         }}

@@ -1,12 +1,8 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useState } from 'preact/hooks'
-import type {
-  ExploreBannerAnchor,
-  ExploreBannerBackground,
-  ExploreBannerLayout,
-  ExploreBannerRibbon,
-} from '../../api/explore/banner-layout'
+import type { ExploreBannerBackground, ExploreBannerLayout, ExploreBannerRibbon } from '../../api/explore/banner-layout'
 import { usePicture } from '../images/use-picture'
+import { anchorPlace } from './anchor-place'
 import { BannerTexts } from './banner-texts'
 import styles from './varnel-banner-canvas.module.css'
 import { ribbonColors, VarnelCornerRibbon } from './varnel-corner-ribbon'
@@ -39,7 +35,7 @@ export function VarnelBannerCanvas({ layout, fallback }: VarnelBannerCanvasProps
           reference={imageUrl}
           onFailed={onFailed}
           style={{
-            ...place(anchor),
+            ...anchorPlace(anchor),
             height: `${heightRatio * 100}cqh`,
             insetInlineStart: `${offsetX * 100}cqw`,
             top: `${offsetY * 100}cqh`,
@@ -71,9 +67,6 @@ function paint({ type, colors, beginX, beginY }: ExploreBannerBackground): strin
   // From the starting point through the middle, whatever shape the banner has.
   return `linear-gradient(atan2(${-beginX * 100}cqw, ${beginY * 100}cqh), ${colors.join(', ')})`
 }
-
-const sides = { '-1': 'start', 0: 'center', 1: 'end' } as const
-const place = ({ x, y }: ExploreBannerAnchor) => ({ justifySelf: sides[x], alignSelf: sides[y] })
 
 const ribbonShare = { s: 0.28, m: 0.38, l: 0.5 }
 
