@@ -1,5 +1,5 @@
 /** Width to height of every cover. */
-export const coverAspect = 5 / 7
+const coverAspect = 5 / 7
 
 /** The width of the largest cover within the given bounds; 62 without any. */
 export function coverWidthWithin(width?: number, height?: number): number {

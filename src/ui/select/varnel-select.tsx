@@ -2,7 +2,7 @@ import { useRef } from 'preact/hooks'
 import { navigator } from '../../navigation/navigator'
 import { VarnelSemantics } from '../../text/semantics'
 import { VarnelPressable } from '../controls/varnel-pressable'
-import { SelectHeader } from './select-header'
+import { SelectHeader, type SelectLook } from './select-header'
 import { SelectMenu } from './select-menu'
 import styles from './varnel-select.module.css'
 
@@ -12,7 +12,7 @@ export interface VarnelSelectProps<T> {
   readonly itemLabel: (item: T) => string
   readonly onChanged?: (item: T) => void
   /** `field`: a box as wide as there is room. `text`: words in a row, as wide as the longest of them. */
-  readonly look: 'field' | 'text'
+  readonly look: SelectLook
   /** What is chosen here, for screen readers. */
   readonly semanticLabel?: string
   readonly 'data-key'?: string
