@@ -1,6 +1,7 @@
 import { render } from 'preact'
 import { afterEach, expect, it } from 'vitest'
 import type { ReaderIllustration } from '../../../api/reader/chapter/illustration'
+import { Failure } from '../../../platform/failure'
 import { ReaderIllustrationBlock } from './illustration-block'
 import { ReaderIllustrationScope } from './illustration-scope'
 
@@ -12,8 +13,14 @@ const picture = new Blob(['<svg xmlns="http://www.w3.org/2000/svg" width="40" he
   type: 'image/svg+xml',
 })
 
+class Damaged extends Failure {}
+
 it('shows pictures that come with the book, and an empty frame for those that don’t', async () => {
-  const known = (wanted: ReaderIllustration) => (wanted.sha256 === 'a1' ? Promise.resolve(picture) : null)
+  const pictures: Record<string, () => Promise<Blob>> = {
+    a1: async () => picture,
+    c3: () => Promise.reject(new Damaged('no picture')),
+  }
+  const known = ({ sha256 }: ReaderIllustration) => pictures[sha256]?.() ?? null
   const show = (shown: ReaderIllustration) =>
     render(
       <ReaderIllustrationScope value={known}>
@@ -24,9 +31,12 @@ it('shows pictures that come with the book, and an empty frame for those that do
   const image = () => host.querySelector('img')
   show(illustration)
   expect(host.querySelector('svg')).not.toBeNull()
-  await expect.poll(() => image()?.naturalWidth).toBe(40)
   await expect.poll(() => host.querySelector('svg')).toBeNull()
-  show({ ...illustration, sha256: 'b2' })
-  await expect.poll(image).toBeNull()
+  for (const sha256 of ['b2', 'c3']) {
+    show(illustration)
+    await expect.poll(() => image()?.naturalWidth).toBe(40)
+    show({ ...illustration, sha256 })
+    await expect.poll(image).toBeNull()
+  }
   expect(host.querySelector('[role=img]')?.ariaLabel).toBe('A press')
 })

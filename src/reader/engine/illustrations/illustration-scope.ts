@@ -17,7 +17,7 @@ export function useIllustrationSource(illustration: ReaderIllustration): Picture
   const [picture, setPicture] = useState<Blob | null>(null)
   useEffect(() => {
     const wanted = url === null ? resolve?.(illustration) : null
-    if (!wanted) return setPicture(null)
+    if (!wanted) return
     let isWanted = true
     wanted.then(
       (blob) => isWanted && setPicture(blob),
@@ -28,6 +28,7 @@ export function useIllustrationSource(illustration: ReaderIllustration): Picture
     )
     return () => {
       isWanted = false
+      setPicture(null)
     }
   }, [url, sha256, resolve])
   return url ?? picture
