@@ -76,11 +76,3 @@ function OpenTerm({ mark, chapterId, actions, onDismiss }: OpenTermProps) {
     />
   )
 }
-
-/** What is seen of the page that an element lies on: the nearest box that cuts off what is beyond it. */
-export function seenSpan(element: Element): VerticalSpan | null {
-  for (let around = element.parentElement; around; around = around.parentElement) {
-    if (getComputedStyle(around).overflowY !== 'visible') return around.getBoundingClientRect()
-  }
-  return null
-}

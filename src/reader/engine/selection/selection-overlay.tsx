@@ -1,6 +1,6 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { useEscape } from '../../../ui/controls/use-escape'
-import { seenSpan } from '../page/open-note'
+import { seenSpan } from '../page/seen-span'
 import { copyReaderText } from './copy-reader-text'
 import { findAgain } from './find-again'
 import type { ReaderSelectionMenuActions } from './menu-actions'
