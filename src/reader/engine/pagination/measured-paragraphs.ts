@@ -40,8 +40,9 @@ export class ReaderMeasuredParagraphs {
   private first = 0
   private measured: readonly ReaderMeasuredParagraph[] = []
   private batch: LaidOutBatch | undefined
-  private batchSize = smallestBatch
-  private charactersPerMillisecond = 0
+  // Grows with each batch, from the second on: a first page of narrow letters takes two of the smallest.
+  private batchSize = smallestBatch / 2
+  private millisecondsPerCharacter = 0
 
   constructor(
     private readonly paragraphs: readonly ReaderChapterParagraph[],
@@ -81,12 +82,12 @@ export class ReaderMeasuredParagraphs {
     // The first question makes the browser lay all of them out.
     void this.batch.texts[0]?.height
     const characters = taken.reduce((sum, { body }) => sum + body.length, 0)
-    this.charactersPerMillisecond = characters / Math.max(performance.now() - start, 0.1)
+    this.millisecondsPerCharacter = (performance.now() - start) / Math.max(characters, 1)
     this.batchSize = Math.min(2 * this.batchSize, largestBatch)
   }
 
   private take(first: number): readonly ReaderChapterParagraph[] {
-    const affordable = this.charactersPerMillisecond * this.pace.batchTime
+    const affordable = this.pace.batchTime / this.millisecondsPerCharacter
     const size = this.pace.isHurried ? largestBatch : Math.max(smallestBatch, Math.min(this.batchSize, affordable))
     let end = first
     for (let characters = 0; end < this.paragraphs.length && (end === first || characters < size); end++) {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { fixedAdvanceLayout } from '../layout/fixed-advance-layout'
+import type { TextLayout } from '../layout/text-layout'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderPageParagraph, ReaderTextPage } from '../values/text-page'
 import type { ReaderChapterText } from './chapter-text'
@@ -62,6 +63,19 @@ it('goes on where it stopped, a whole paragraph at a time', () => {
   expect([paginator.step(1), paginator.isComplete]).toEqual([2, false])
   expect([paginator.step(2), paginator.step(9), paginator.isComplete, paginator.step(9)]).toEqual([2, 2, true, 0])
   expect(paginator.pages).toEqual(paginate(chapter))
+})
+
+it('lays the paragraphs of a first page out together', () => {
+  const sizes: number[] = []
+  const layout: TextLayout = {
+    layOut(paragraphs) {
+      sizes.push(paragraphs.length)
+      return fixedAdvanceLayout.layOut(paragraphs)
+    },
+  }
+  const chapter = testChapter(Array.from({ length: 9 }, () => linesOfText(1)))
+  new ReaderIncrementalChapterPaginator(chapter, testMetrics(), layout).step(1)
+  expect(sizes).toEqual([9])
 })
 
 const heading = (lines: number) => ({ body: linesOfText(lines), format: { block_kind: 'subhead' } })
