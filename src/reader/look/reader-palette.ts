@@ -76,7 +76,7 @@ export const ReaderPalette = {
    */
   properties(palette: ReaderPalette): Readonly<Record<`--reader-${string}`, string>> {
     const luminance = ReaderPalette.luminance(palette)
-    const isDark = luminance < 0.2
+    const isDark = ReaderPalette.isDark(palette)
     const rust = '#8e3f16'
     return {
       '--reader-scheme': isDark ? 'dark' : 'light',

@@ -49,7 +49,8 @@ interface InlineRange {
   readonly end: number
 }
 
-function inlineRange({ startOffset, endOffset }: ReaderFootnote, length: number): InlineRange | null {
+/** The words that a footnote's call mark stands for; null where it has none in a body of this length. */
+export function readerFootnoteRange({ startOffset, endOffset }: ReaderFootnote, length: number): InlineRange | null {
   if (startOffset === null || endOffset === null) return null
   return 0 <= startOffset && startOffset < endOffset && endOffset <= length
     ? { start: startOffset, end: endOffset }
@@ -69,7 +70,7 @@ function markersByParagraph({ footnotes, paragraphs }: ReaderChapterText, indent
   )
   const ranges = footnotes.flatMap((footnote) => {
     const text = texts.get(footnote.paragraphIndex)
-    const range = text && inlineRange(footnote, text.length)
+    const range = text && readerFootnoteRange(footnote, text.length)
     return range ? [{ ...range, prefix: text.prefix, paragraphIndex: footnote.paragraphIndex }] : []
   })
   for (const { start, end, prefix, paragraphIndex } of ranges.sort((a, b) => a.start - b.start)) {
@@ -91,7 +92,8 @@ function trailingFootnotesByParagraph({ footnotes, paragraphs }: ReaderChapterTe
   for (const footnote of footnotes) {
     const text = texts.get(footnote.paragraphIndex)
     // A call mark inside the text needs no badge behind it.
-    if (text && (text.isBlock || !inlineRange(footnote, text.length))) add(trailing, footnote.paragraphIndex, footnote)
+    if (text && (text.isBlock || !readerFootnoteRange(footnote, text.length)))
+      add(trailing, footnote.paragraphIndex, footnote)
   }
   return trailing
 }

@@ -4,6 +4,7 @@ import type { TextDirection, TextStyle } from '../../look/text-style'
 import { measureSingleLines } from '../layout/single-lines'
 import type { TextLayout } from '../layout/text-layout'
 import type { InlineBox } from '../layout/text-paragraph'
+import { readerFootnoteRange } from './chapter-index'
 
 const brackets = ['[]', '()', '（）', '〔〕', '【】']
 
@@ -53,8 +54,7 @@ export const measureReaderFootnoteBadges = (
   }))
 
 /** Where in its paragraph a jump to a footnote lands; `length` is that of the paragraph's body, when it is there. */
-export function readerFootnoteAnchorChar({ startOffset, endOffset }: ReaderFootnote, length: number | null): number {
-  if (length === null) return startOffset ?? 0
-  const isInside = startOffset !== null && endOffset !== null && 0 <= startOffset && startOffset < endOffset
-  return isInside && endOffset <= length ? startOffset : Math.max(length - 1, 0)
-}
+export const readerFootnoteAnchorChar = (footnote: ReaderFootnote, length: number | null): number =>
+  length === null
+    ? (footnote.startOffset ?? 0)
+    : (readerFootnoteRange(footnote, length)?.start ?? Math.max(length - 1, 0))

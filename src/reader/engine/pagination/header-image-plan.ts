@@ -6,7 +6,11 @@ import { readerParagraphBaseStyle } from '../typography/paragraph-style'
 import { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import { measureReaderTypographyBlockHeight } from './blocks/block-height'
-import { measureReaderChapterHeadingHeight, readerChapterHeaderImageHeight } from './chapter-heading-height'
+import {
+  measureReaderChapterHeadingHeight,
+  readerChapterHeaderImageHeight,
+  readerChapterHeadingSpace,
+} from './chapter-heading-height'
 import type { ReaderChapterText } from './chapter-text'
 import { readerIllustrationHeight } from './illustration-height'
 import { isReaderIndependentBlock, readerSourceBlockFormat } from './paragraph-kind'
@@ -42,7 +46,7 @@ export function planReaderHeaderImage(
   const opening = measureOpening(chapter, metrics, layout, heightOf)
   const withoutImage = ReaderChapterHeading.withImageHeight(heading, 0)
   const headingHeight = measureReaderChapterHeadingHeight(withoutImage, metrics, layout)
-  const room = firstPageHeight - headingHeight - 12 - opening.height - 1
+  const room = firstPageHeight - headingHeight - readerChapterHeadingSpace.belowImage - opening.height - 1
   const pictures = opening.pictures.reduce((sum, { height }) => sum + height, 0)
   if (least <= room - pictures) {
     return { slot: Math.min(target, Math.floor(room - pictures)), illustrationCaps: noCaps }

@@ -4,7 +4,7 @@ import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-for
 import { readerHyphenateSource } from '../typography/hyphenation'
 import { readerIndentText } from '../typography/indent-text'
 import { sliceReaderInlineStyles } from '../typography/inline-style-list'
-import { readerEm } from '../typography/paragraph-space'
+import { readerClampedSourceInset, readerEm } from '../typography/paragraph-space'
 import { ReaderDiscretionaryBreaks } from '../values/discretionary-breaks'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderIndentRun } from '../values/text-page'
@@ -82,7 +82,7 @@ function indented(text: string, firstIndent: number | null, metrics: ReaderTextM
   const end = text.includes('\n') ? text.length : text.search(/\S|$/)
   const replaced = text.slice(0, end).replace(lineIndent, (space: string, start: number) => {
     const isFirst = start === 0 && firstIndent !== null
-    const width = isFirst ? Math.min(Math.max(em * firstIndent, 0), metrics.width / 2) : usual
+    const width = isFirst ? readerClampedSourceInset(em * firstIndent, metrics.width) : usual
     runs.push({ start, end: start + space.length, width })
     return readerIndentText(space.length)
   })

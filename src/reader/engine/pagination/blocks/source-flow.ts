@@ -1,6 +1,6 @@
 import { measureTexts } from '../../layout/text-layout'
 import type { TextPiece } from '../../layout/text-paragraph'
-import { readerParagraphStartInset } from '../../typography/paragraph-space'
+import { readerClampedSourceInset, readerParagraphStartInset } from '../../typography/paragraph-space'
 import type { ReaderSourceSetting } from './source-setting'
 
 /** A part of a text that stands in from the start by a width of its own. */
@@ -54,13 +54,12 @@ function partsOf(setting: ReaderSourceSetting): readonly Part[] {
 function insetLines({ block, baseStyle, em, width, sourceLayout, textScale, layout }: ReaderSourceSetting) {
   const { firstIndent, hangingIndent, lineIndents } = sourceLayout ?? {}
   const usual = readerParagraphStartInset(block.format, baseStyle, textScale, layout)
-  const within = (inset: number) => Math.min(Math.max(inset, 0), width / 2)
   return linesOf(block.blockText).map((line, index) => {
     const inset = usual + em * (lineIndents?.[index] ?? 0)
     return {
       ...line,
-      inset: within(inset + (index === 0 ? em * (firstIndent ?? 0) : 0)),
-      carriedInset: within(inset + em * (hangingIndent ?? 0)),
+      inset: readerClampedSourceInset(inset + (index === 0 ? em * (firstIndent ?? 0) : 0), width),
+      carriedInset: readerClampedSourceInset(inset + em * (hangingIndent ?? 0), width),
     }
   })
 }
