@@ -3,7 +3,7 @@ import { reloadWhenOutdated } from '../platform/newer-version'
 import { VarnelErrorText } from '../text/groups/app/error-text'
 import { VarnelRootText } from '../text/groups/app/root-text'
 import { useText } from '../text/use-text'
-import { VarnelErrorState } from '../ui/states/varnel-error-state'
+import { VarnelPageState } from '../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../ui/states/varnel-spinner'
 import styles from './page-stand-ins.module.css'
 
@@ -19,10 +19,10 @@ export function usePageStandIns(): StandIns {
     ),
     failed: ({ reason, retry }) => (
       <div class={styles.page}>
-        <VarnelErrorState
-          message={reason === 'unreachable' ? connectionFailed : invalidResponse}
-          actionLabel={environmentRetry}
-          onAction={() => void reloadWhenOutdated().then(retry)}
+        <VarnelPageState
+          drawing="moon"
+          title={reason === 'unreachable' ? connectionFailed : invalidResponse}
+          action={{ label: environmentRetry, onPress: () => void reloadWhenOutdated().then(retry) }}
         />
       </div>
     ),

@@ -2,7 +2,7 @@ import type { PageProps } from '../../navigation/route'
 import { VarnelRootText } from '../../text/groups/app/root-text'
 import { VarnelSplashPageText } from '../../text/groups/app/splash-text'
 import { useText } from '../../text/use-text'
-import { VarnelErrorState } from '../../ui/states/varnel-error-state'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
 import type { SplashController } from './splash-controller'
 import styles from './splash-page.module.css'
@@ -18,7 +18,7 @@ export function SplashPage({ controller }: PageProps<SplashController>) {
       {error === null ? (
         <VarnelSpinner size={24} />
       ) : (
-        <VarnelErrorState message={error} actionLabel={environmentRetry} onAction={controller.checkSession} />
+        <VarnelPageState compact title={error} action={{ label: environmentRetry, onPress: controller.checkSession }} />
       )}
     </main>
   )

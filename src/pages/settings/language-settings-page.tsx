@@ -2,7 +2,7 @@ import type { PageProps } from '../../navigation/route'
 import { VarnelLanguageSettingsPageText } from '../../text/groups/profile/language-settings-text'
 import { useText } from '../../text/use-text'
 import { VarnelPage } from '../../ui/page/varnel-page'
-import { VarnelErrorState } from '../../ui/states/varnel-error-state'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
 import { LanguageSettingRow } from './language-setting-row'
 import type { LanguageSettingsController } from './language-settings-controller'
@@ -31,7 +31,11 @@ function Content({ controller }: Props) {
   if (!controller.hasLoaded) {
     return (
       <div class={styles.middle}>
-        <VarnelErrorState message={text.loadFailed} actionLabel={text.retry} onAction={controller.loadPage} />
+        <VarnelPageState
+          drawing="moon"
+          title={text.loadFailed}
+          action={{ label: text.retry, onPress: controller.loadPage }}
+        />
       </div>
     )
   }

@@ -1,11 +1,10 @@
 import { useState } from 'preact/hooks'
-import { VarnelEmptyState } from '../../../ui/states/varnel-empty-state'
-import { VarnelErrorState } from '../../../ui/states/varnel-error-state'
+import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelProgressBar, VarnelReadingProgressBar } from '../../../ui/states/varnel-progress-bar'
 import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
 import { VarnelSkeletonGroup } from '../../../ui/states/varnel-skeleton-group'
 import { useSample } from '../sample'
-import { Row, Stack } from '../specimen'
+import { Stack } from '../specimen'
 
 export default function States() {
   const { sentence, label, title } = useSample()
@@ -38,10 +37,17 @@ export default function States() {
           ]}
         />
       </div>
-      <Row name="empty">
-        <VarnelEmptyState icon="library" message={title} description={sentence} />
-      </Row>
-      <VarnelErrorState message={sentence} actionLabel={`${label} ${tries}`} onAction={() => setTries(tries + 1)} />
+      {(['hills', 'moon', 'shelf', 'lamp', 'letter', 'quill'] as const).map((drawing) => (
+        <VarnelPageState
+          key={drawing}
+          drawing={drawing}
+          title={title}
+          message={sentence}
+          action={{ label: `${label} ${tries}`, onPress: () => setTries(tries + 1) }}
+        />
+      ))}
+      <VarnelPageState compact title={sentence} action={{ label, onPress: () => {} }} />
+      <VarnelPageState compact drawing="letter" title={title} message={sentence} />
     </Stack>
   )
 }

@@ -5,7 +5,7 @@ import { VarnelProfilePageText } from '../../../text/groups/profile/profile-text
 import { VarnelSettingsPageText } from '../../../text/groups/profile/settings-text'
 import { useText } from '../../../text/use-text'
 import { VarnelSettingRow } from '../../../ui/layout/varnel-setting-row'
-import { VarnelEmptyState } from '../../../ui/states/varnel-empty-state'
+import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import styles from './empty-profile-tab.module.css'
 
 function ProfileTab() {
@@ -13,7 +13,7 @@ function ProfileTab() {
   const { title } = useText(VarnelSettingsPageText)
   return (
     <div class={styles.tab}>
-      <VarnelEmptyState icon="user" message={readingEmpty} />
+      <VarnelPageState drawing="lamp" title={readingEmpty} />
       <VarnelSettingRow title={title} onTap={() => void navigator.push('/profile/settings')} data-key="open-settings" />
     </div>
   )

@@ -1,4 +1,4 @@
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
 import { emptyTab } from './empty-tab'
 
-export default emptyTab({ icon: 'library', texts: VarnelShelfPageText, message: (text) => text.savedBooksEmpty })
+export default emptyTab({ drawing: 'shelf', texts: VarnelShelfPageText, message: (text) => text.savedBooksEmpty })

@@ -11,7 +11,7 @@ import { VarnelInput } from '../../../ui/input/varnel-input'
 import { VarnelQuoteCard } from '../../../ui/layout/varnel-quote-card'
 import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
-import { VarnelEmptyState } from '../../../ui/states/varnel-empty-state'
+import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { copyReaderText } from '../selection/copy-reader-text'
 import type { ReaderExplainMark } from '../values/explain-mark'
@@ -64,7 +64,7 @@ function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
     if (focusNote && !isPending) field.current?.focus({ preventScroll: true })
   }, [isPending])
 
-  if (!shown.current) return <VarnelEmptyState message={text.deleted} icon="note" />
+  if (!shown.current) return <VarnelPageState compact drawing="quill" title={text.deleted} />
 
   const { highlight, words } = shown.current
   const isFree = !isPending && running === null
