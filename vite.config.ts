@@ -5,6 +5,7 @@ import { findChromium } from './scripts/chromium.mjs'
 import { contentSecurity } from './scripts/content-security.ts'
 import { firstLoadLimit } from './scripts/first-load-limit.ts'
 import { localServer } from './scripts/local-server.ts'
+import { wholeCatalogs } from './scripts/whole-catalogs.ts'
 
 // What the app tells the server of itself.
 const version = JSON.stringify(packageJson.version)
@@ -22,7 +23,7 @@ export default defineConfig({
     include: ['hyphen/patterns/es.js', 'hyphen/patterns/fr.js'],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
-  plugins: [localServer(), contentSecurity(), firstLoadLimit({ kilobytes: 150, firstScreen })],
+  plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoadLimit({ kilobytes: 150, firstScreen })],
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',

@@ -8,7 +8,7 @@ const pause = 1000
  * In a browser the texts come over the network. Without them the app cannot even say what is missing, so it goes on
  * trying.
  */
-export async function loadFirstTexts(i18n: VarnelI18nService, tag?: string): Promise<void> {
+export async function loadFirstTexts(i18n: VarnelI18nService, tag: string): Promise<void> {
   try {
     await i18n.ensureInitialized(tag)
   } catch (thrown) {

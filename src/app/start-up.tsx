@@ -52,7 +52,7 @@ async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService
     return await LocalStorageService.ensureInitialized()
   } catch (thrown) {
     if (!(thrown instanceof SecureCredentialStorageException)) throw thrown
-    await loadFirstTexts(i18n)
+    await loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, null))
     const { showCredentialStorageFailure } = await import('./splash/credential-storage-failure')
     showCredentialStorageFailure(root(), startUp)
     return null

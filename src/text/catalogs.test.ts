@@ -1,11 +1,11 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, it } from 'vitest'
 import { VarnelFormatText } from './format-text'
+import { offeredLanguages } from './i18n-service'
 import { VarnelPlural } from './plural'
 import type { WantedText } from './text-kinds'
 import type { TextGroup } from './texts'
 
-const complete = ['zh-Hans', 'en']
 const folder = 'public/assets/i18n'
 
 const modules = import.meta.glob<Record<string, unknown>>(['./groups/**/*.ts', '!**/*.test.ts'], { eager: true })
@@ -51,11 +51,11 @@ describe.each(readdirSync(folder).map((file) => file.replace('.json', '')))('the
   const texts = read(tag)
   const found = [...wanted.values()].flatMap((text) => faults(tag, texts, text))
 
-  it('has every text with its placeholders and plural forms', () => {
-    if (complete.includes(tag)) expect(found).toEqual([])
+  // Whoever adds a text writes it in every language that is offered.
+  it(`${offeredLanguages.includes(tag) ? 'has' : 'lacks some of'} the texts, with their placeholders and plural forms`, () => {
+    if (offeredLanguages.includes(tag)) expect(found).toEqual([])
     else {
-      const present = [...wanted.values()].filter((text) => faults(tag, texts, text).length === 0)
-      console.info(`${tag} has ${Math.floor((100 * present.length) / wanted.size)} % of the texts`)
+      expect(found, `${tag} is complete: offer it (offeredLanguages)`).not.toEqual([])
       expect(found.filter((fault) => !fault.endsWith('is missing'))).toEqual([])
     }
   })
@@ -74,12 +74,12 @@ describe.each(readdirSync(folder).map((file) => file.replace('.json', '')))('the
 describe('the wording', () => {
   const onTabs = /^nav\.|(^|\.)(tabs|modeTabs|sectionTabs|resultTabs)\.|Tab$/
 
-  it.each(complete)('of %s follows the house rules', (tag) => {
+  it.each(offeredLanguages)('of %s follows the house rules', (tag) => {
     const broken = [...read(tag)].flatMap(([key, text]) => {
       const isShort = tag === 'en' ? text.length <= 10 : text.length <= 4
       // Whoever ends one sentence with a full stop ends the last one as well; a single sentence goes without.
       const sentences = tag === 'en' ? /[^}][.?] \S/.test(text) : /[。？]./.test(text)
-      const isStopped = /[.。?？:：”…}]$/.test(text)
+      const isStopped = /[.。?？:：”」…}]$/.test(text)
       return [
         ...(/[!！]/.test(text) ? [`${key} shouts`] : []),
         ...(/['"]|\.\.\./.test(text) ? [`${key} has typewriter marks`] : []),

@@ -11,27 +11,41 @@ function setUp() {
     if (!(tag in words)) throw new AssetFailure(path)
     return tag === 'fr' ? words.fr! : JSON.stringify({ nav: { shelf: words[tag] } })
   })
-  const service = new VarnelI18nService(loadAsset, [...Object.keys(words), 'de'])
+  const service = new VarnelI18nService(loadAsset, [...Object.keys(words), 'de'], ['zh-Hans', 'zh-Hant', 'en'])
   return { service, loadAsset, shelf: () => service.catalog.value.text('nav.shelf') }
 }
 
-it('starts in the stored language, else in the first of the device that has a catalogue', () => {
-  const { service } = setUp()
-  expect(service.initialLocaleTag(['en-US'], 'zh_hant_tw')).toBe('zh_hant_tw')
-  expect(service.initialLocaleTag(['ar-EG', 'en_us', 'ja'], null)).toBe('en-US')
-  expect(service.initialLocaleTag(['ar-EG'], '')).toBe('zh-Hans')
+it.each([
+  [['en-US'], 'zh_hant_tw', 'zh_hant_tw'],
+  [['ar-EG', 'en_us', 'zh'], null, 'en-US'],
+  [['zh-HK'], '', 'zh-HK'],
+  // Chosen by a former version or another device, in a language that this one can't speak.
+  [['zh-CN'], 'ar', 'zh-CN'],
+  // Japanese texts are there, but not yet all of them.
+  [['ja', 'ar-EG'], null, 'en'],
+])('on a device in %j with "%s" stored it starts in %s', (device, stored, tag) => {
+  expect(setUp().service.initialLocaleTag(device, stored)).toBe(tag)
 })
 
 it.each([
-  ['en-GB', 'Shelf', ['en', 'zh-Hans']],
-  ['zh-HK', '書架', ['zh-Hans', 'zh-Hant']],
-  ['zh-CN', '书架', ['zh-Hans']],
-  ['ar', '书架', ['zh-Hans']],
-])('shows %s from the closest catalogue that can be read', async (tag, shelfWord, read) => {
+  ['en-GB', 'Shelf', 'en'],
+  ['zh-HK', '書架', 'zh-Hant'],
+  ['zh-CN', '书架', 'zh-Hans'],
+  ['ja', '本棚', 'ja'],
+])('shows %s from the closest catalogue, and reads no other', async (tag, shelfWord, read) => {
   const { service, loadAsset, shelf } = setUp()
-  await service.useLocale(tag)
+  await service.ensureInitialized(tag)
   expect([service.localeTag.value, shelf()]).toEqual([tag, shelfWord])
-  expect(loadAsset.mock.calls.map(([path]) => path).sort()).toEqual(read.map((it) => `assets/i18n/${it}.json`))
+  expect(loadAsset.mock.calls).toEqual([[`assets/i18n/${read}.json`]])
+})
+
+it.each(['ar', '中文', ''])('changes nothing for an account in "%s", which has no catalogue', async (tag) => {
+  const { service, shelf } = setUp()
+  const saved: string[] = []
+  await service.ensureInitialized('en-GB')
+  service.persistLocaleTag = (it) => saved.push(it)
+  await service.useAccountLocale(tag)
+  expect([service.localeTag.value, shelf(), saved]).toEqual(['en-GB', 'Shelf', []])
 })
 
 it('tells everyone of a switch once and saves the choice', async () => {
@@ -50,7 +64,7 @@ it('tells everyone of a switch once and saves the choice', async () => {
   expect(seen).toEqual(['Shelf', '本棚', 'Shelf'])
   expect(saved).toEqual(['ja-JP', 'en'])
   expect(service.localeRevision.value).toBe(3)
-  expect(loadAsset).toHaveBeenCalledTimes(3)
+  expect(loadAsset).toHaveBeenCalledTimes(2)
 })
 
 it('keeps the language chosen last, also when an earlier one arrives after it', async () => {
@@ -77,8 +91,8 @@ it('changes nothing when the texts cannot be had, and tries again the next time'
   expect([service.localeTag.value, shelf()]).toEqual(['ja', '本棚'])
 })
 
-it('starts in the first language of all when the texts of the reader’s cannot be had', async () => {
+it('starts in English when the texts of the reader’s language cannot be had', async () => {
   const { service, shelf } = setUp()
   await service.ensureInitialized('de')
-  expect([service.localeTag.value, shelf()]).toEqual(['de', '书架'])
+  expect([service.localeTag.value, shelf()]).toEqual(['en', 'Shelf'])
 })

@@ -4,16 +4,20 @@ import { find, service } from '../core/registry'
 import { asFailure, Failure } from '../platform/failure'
 import { loadTextAsset } from '../platform/text-asset'
 import { VarnelLocaleTag } from './locale-tag'
-import { shippedCatalogs } from './shipped-catalogs'
 import { type CatalogTree, VarnelTextCatalog } from './text-catalog'
 
 export class CatalogFailure extends Failure {}
 
-/** Catalogues that may serve a language, the closest first. */
-function candidates(tag: VarnelLocaleTag): readonly string[] {
-  if (tag.language !== 'zh') return [...new Set([tag.tag, tag.language])]
-  return [tag.tag, ...(VarnelLocaleTag.isTraditionalChinese(tag) ? ['zh-Hant'] : []), 'zh-Hans']
-}
+/** The languages that have a catalogue. Only the names of the files are taken into the build, not what is in them. */
+const shipped = Object.keys(import.meta.glob('/public/assets/i18n/*.json')).map((path) =>
+  path.replace(/^.*\/|\.json$/g, ''),
+)
+
+/** Those that have every text and may be chosen; the test of the catalogues tells when this list is wrong. */
+export const offeredLanguages: readonly string[] = ['zh-Hans', 'zh-Hant', 'en']
+
+/** For whoever's language the app doesn't speak. */
+const commonLanguage = 'en'
 
 /** Owns the language of the interface: its catalogue, and the signals by which everyone else follows a switch. */
 export class VarnelI18nService {
@@ -31,7 +35,8 @@ export class VarnelI18nService {
 
   constructor(
     private readonly loadAsset: (path: string) => Promise<string> = loadTextAsset,
-    private readonly catalogs: readonly string[] = shippedCatalogs,
+    private readonly catalogs: readonly string[] = shipped,
+    private readonly offered: readonly string[] = offeredLanguages,
   ) {}
 
   /** Rises with every language that was loaded, the first included. */
@@ -49,18 +54,23 @@ export class VarnelI18nService {
   }
 
   /** At start: loads the first language, unless an earlier attempt to start already did. */
-  async ensureInitialized(tag: string = VarnelLocaleTag.fallback): Promise<void> {
+  async ensureInitialized(tag: string = commonLanguage): Promise<void> {
+    if (this.revision.peek() > 0) return
+    await this.load(tag).catch(asFailure)
     // Texts in another language are better than none.
-    if (this.revision.peek() === 0) await this.load(tag, { orFallback: true })
+    if (this.revision.peek() === 0) await this.load(commonLanguage)
   }
 
-  /** The stored choice, else the first language of the device that has a catalogue. */
+  /** The stored choice, else the first language of the device that is offered. */
   initialLocaleTag(deviceLocales: readonly string[], stored: string | null): string {
-    const device = deviceLocales.find((locale) => this.hasUiCatalog(locale))
-    return stored || VarnelLocaleTag.parse(device).tag
+    if (stored && this.catalogOf(stored)) return stored
+    return VarnelLocaleTag.parse(deviceLocales.find((locale) => this.hasUiCatalog(locale)) ?? commonLanguage).tag
   }
 
-  /** Switches the interface; when that fails, or the reader meanwhile chose again, nothing changes. */
+  /**
+   * Switches the interface. Nothing changes for a language without texts, when they can't be had, or when the reader
+   * meanwhile chose again.
+   */
   async useLocale(tag: string): Promise<void> {
     if (await this.load(tag)) this.persistLocaleTag?.(this.currentTag.peek())
   }
@@ -72,44 +82,32 @@ export class VarnelI18nService {
     if (wanted !== this.currentTag.peek()) await this.useLocale(wanted)
   }
 
+  /** Whether the interface is offered in this language. */
   hasUiCatalog(tag: string): boolean {
-    return this.shippedFor(VarnelLocaleTag.parse(tag)).length > 0
+    const catalog = this.catalogOf(tag)
+    return catalog !== null && this.offered.includes(catalog)
   }
 
-  private shippedFor(tag: VarnelLocaleTag): readonly string[] {
-    return candidates(tag).filter((candidate) => this.catalogs.includes(candidate))
-  }
-
-  private async load(raw: string, { orFallback = false } = {}): Promise<boolean> {
-    const load = ++this.newestLoad
+  private catalogOf(raw: string): string | null {
     const tag = VarnelLocaleTag.parse(raw)
-    const fallback = this.tree(VarnelLocaleTag.fallback)
-    const closest = tag.tag === VarnelLocaleTag.fallback ? fallback : this.closestTree(tag)
-    const [primaryTree, fallbackTree] = await Promise.all([
-      orFallback ? closest.catch((thrown) => asFailure(thrown) && fallback) : closest,
-      fallback,
-    ])
+    const chinese = VarnelLocaleTag.isTraditionalChinese(tag) ? 'zh-Hant' : 'zh-Hans'
+    const closest = tag.language === 'zh' ? [chinese] : [tag.tag, tag.language]
+    return closest.find((catalog) => this.catalogs.includes(catalog)) ?? null
+  }
+
+  private async load(raw: string): Promise<boolean> {
+    const catalog = this.catalogOf(raw)
+    if (!catalog) return false
+    const load = ++this.newestLoad
+    const tree = await this.tree(catalog)
     if (load !== this.newestLoad) return false
     batch(() => {
-      this.currentTag.value = tag.tag
-      this.currentCatalog.value = new VarnelTextCatalog(tag.tag, primaryTree, fallbackTree)
+      const { tag } = VarnelLocaleTag.parse(raw)
+      this.currentTag.value = tag
+      this.currentCatalog.value = new VarnelTextCatalog(tag, tree)
       this.revision.value++
     })
     return true
-  }
-
-  /** Empty for a language that has no catalogue; fails when those that it has cannot be read. */
-  private async closestTree(tag: VarnelLocaleTag): Promise<CatalogTree> {
-    let failure: Failure | null = null
-    for (const candidate of this.shippedFor(tag)) {
-      try {
-        return await this.tree(candidate)
-      } catch (thrown) {
-        failure = asFailure(thrown)
-      }
-    }
-    if (failure) throw failure
-    return {}
   }
 
   /** Read once and kept; a failed read is forgotten, so that the next switch tries again. */

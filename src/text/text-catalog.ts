@@ -5,7 +5,7 @@ import { VarnelPlural } from './plural'
 /** Texts by name, in namespaces: {"reader": {"search": {"title": "..."}}}. */
 export type CatalogTree = Readonly<Record<string, unknown>>
 
-/** Values by placeholder; they are put in one after the other, in this order. */
+/** Values by placeholder. */
 export type TextValues = Readonly<Record<string, string | number>>
 
 function lookUp(tree: CatalogTree, key: string): string | null {
@@ -17,33 +17,41 @@ function lookUp(tree: CatalogTree, key: string): string | null {
   return typeof value === 'string' ? value : null
 }
 
-const fill = (text: string, values: TextValues) =>
-  Object.entries(values).reduce((filled, [name, value]) => filled.replaceAll(`{${name}}`, () => String(value)), text)
+// Hebrew, Arabic and their like, and the marks that turn what follows them.
+const turns =
+  /[\u0590-\u08ff\u202a-\u202e\u2066-\u2069\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u
 
-/** The texts of one interface language, and behind them those of the language that has every text. */
+/**
+ * All in one pass: a title that reads "{count}" stays as it is. Where writing directions meet, a value is set apart
+ * (U+2068, U+2069), since an Arabic title would otherwise turn the words beside it. Other values stay as they are: they
+ * may be copied, like the code of an invitation.
+ */
+function fill(text: string, values: TextValues): string {
+  const isTurned = turns.test(text)
+  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => {
+    if (!Object.hasOwn(values, name)) return placeholder
+    const value = String(values[name])
+    return isTurned || turns.test(value) ? `\u2068${value}\u2069` : value
+  })
+}
+
+/** The texts of one interface language. */
 export class VarnelTextCatalog {
-  static readonly empty = new VarnelTextCatalog(VarnelLocaleTag.fallback, {}, {})
-
-  readonly fallbackLocaleTag = VarnelLocaleTag.fallback
+  static readonly empty = new VarnelTextCatalog(VarnelLocaleTag.fallback, {})
 
   constructor(
     readonly localeTag: string,
-    private readonly primary: CatalogTree,
-    private readonly fallback: CatalogTree,
+    private readonly tree: CatalogTree,
   ) {}
 
   maybeText(key: string): string | null {
-    const text = lookUp(this.primary, key)
-    if (text !== null) return text
-    const fallback = lookUp(this.fallback, key)
-    if (fallback !== null) report(`Missing "${key}" in ${this.localeTag}, fallback to ${this.fallbackLocaleTag}.`)
-    return fallback
+    return lookUp(this.tree, key)
   }
 
-  /** A text that no catalogue has shows its key. */
+  /** A text that the catalogue lacks shows its key. */
   text(key: string): string {
     const text = this.maybeText(key)
-    if (text === null) report(`Missing "${key}" in all catalogs.`)
+    if (text === null) report(key)
     return text ?? key
   }
 
@@ -60,8 +68,8 @@ export class VarnelTextCatalog {
 const reported = new Set<string>()
 
 /** Once a text: a list would otherwise repeat the same line for every row. */
-function report(line: string) {
-  if (reported.has(line)) return
-  reported.add(line)
-  developerLog('VarnelI18n', line)
+function report(key: string) {
+  if (reported.has(key)) return
+  reported.add(key)
+  developerLog('VarnelI18n', `Missing "${key}" in all catalogs.`)
 }

@@ -26,32 +26,28 @@ class Search extends texts('search', {
   wish: group(Wish),
 }) {}
 
-const catalog = new VarnelTextCatalog(
-  'en',
-  {
-    format: { count: { thousand: '{value}K' } },
-    search: {
-      title: 'Search',
-      actions: { apple: 'Apple' },
-      hit: '{chapter}. {title}',
-      tooLong: 'Up to {max}',
-      heat: '{count} hot',
-      books: { one: 'a book by {curator}', other: '{count} books by {curator}' },
-      readers: { one: '{count} reader', other: '{count} readers' },
-      unit: { one: 'mark', other: 'marks' },
-      tabs: { books: 'Books', users: 'Readers' },
-      scenes: { like: { title: 'Like it' } },
-      pickers: { day: 'Day {value}' },
-      reasonWord: 'Wrong word',
-      reasonOther: 'Something else',
-      roleAuthor: 'Author',
-      source: { gift: 'Gift' },
-      closed: { other: 'Closed' },
-      wish: { title: 'Wish' },
-    },
+const catalog = new VarnelTextCatalog('en', {
+  format: { count: { thousand: '{value}K' } },
+  search: {
+    title: 'Search',
+    actions: { apple: 'Apple' },
+    hit: '{chapter}. {title}',
+    tooLong: 'Up to {max}',
+    heat: '{count} hot',
+    books: { one: 'a book by {curator}', other: '{count} books by {curator}' },
+    readers: { one: '{count} reader', other: '{count} readers' },
+    unit: { one: 'mark', other: 'marks' },
+    tabs: { books: 'Books', users: 'Readers' },
+    scenes: { like: { title: 'Like it' } },
+    pickers: { day: 'Day {value}' },
+    reasonWord: 'Wrong word',
+    reasonOther: 'Something else',
+    roleAuthor: 'Author',
+    source: { gift: 'Gift' },
+    closed: { other: 'Closed' },
+    wish: { title: 'Wish' },
   },
-  {},
-)
+})
 
 it('reads every kind of text from its place', () => {
   const text = new Search(catalog)
