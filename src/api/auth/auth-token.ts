@@ -1,6 +1,7 @@
 import { parseIsoDate } from '../../core/iso-date'
 import { type Json, jsonMap, jsonString } from '../../core/json'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { isNearlyOver } from '../../core/usable-auth-token'
 import { BackendApiError } from '../../net/backend-api-error'
 import { AgeBand } from './age-band'
 
@@ -35,10 +36,16 @@ export const saveAuthTokenFrom = (storage: LocalStorageService, token: AuthToken
   storage.saveAuthToken({
     userId: token.userId,
     accessToken: token.accessToken,
-    expiresAt: token.expiresAt.toISOString(),
+    expiresAt: credibleExpiry(token.expiresAt),
     refreshToken: token.refreshToken,
-    refreshExpiresAt: token.refreshExpiresAt.toISOString(),
+    refreshExpiresAt: credibleExpiry(token.refreshExpiresAt),
   })
+
+/**
+ * Empty for a new token that is over or nearly so by this device's clock: the clock is wrong then, and would sign the
+ * reader out at once. Without an expiry the token serves until the server refuses it.
+ */
+const credibleExpiry = (expiresAt: Date) => (isNearlyOver(expiresAt) ? '' : expiresAt.toISOString())
 
 const malformed = (message: string) => new BackendApiError({ code: 'unknown_error', message })
 

@@ -62,6 +62,17 @@ describe('the stored session', () => {
     expect([refreshes(), first.storage.accessToken]).toEqual([1, second.storage.accessToken])
   })
 
+  it('serves as the server says when the device has its clock ahead', async () => {
+    const { storage, http } = await openTab()
+    const tokens = { ...server.state.sessions.open('user-1'), user: { user_id: 'user-1' } }
+    const past = new Date(Date.now() - 300_000).toISOString()
+    saveAuthTokenFrom(storage, AuthToken.fromJson({ ...tokens, expires_at: past }))
+    expect(await http.get(me)).toMatchObject({ user_id: 'user-1' })
+    expect(refreshes()).toBe(0)
+    server.state.sessions.revokeAccess()
+    expect(await http.get(me)).toMatchObject({ user_id: 'user-1' })
+  })
+
   it('is left alone when the reader signs out meanwhile', async () => {
     const { storage, refresh } = await openTab()
     await signIn(storage)

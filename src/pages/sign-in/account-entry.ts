@@ -5,10 +5,13 @@ import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
-import { asFailure } from '../../platform/failure'
+import { asFailure, Failure } from '../../platform/failure'
 import type { VarnelI18nService } from '../../text/i18n-service'
 import { leaveSignIn } from './leave-sign-in'
 import type { SignInAttempt } from './sign-in-attempt'
+
+/** The server let the reader in and took it back before the app was open. */
+export class SessionLostFailure extends Failure {}
 
 /** What follows once the server has let a reader in. */
 export class AccountEntry {
@@ -22,8 +25,8 @@ export class AccountEntry {
 
   async enter(token: AuthToken, attempt: SignInAttempt): Promise<void> {
     await this.store(token, attempt)
-    if (!attempt.isCurrent) return
     await this.useAccountLanguage()
+    if (!this.storage.hasStoredSession) throw new SessionLostFailure('The session ended while entering')
     if (!attempt.isCurrent) return
     if ((await this.ageBandFlow.askIfPending(token.ageBand)) === 'restricted' || !attempt.isCurrent) return
     if (!token.accountCreated) void this.ageBandFlow.showNoticeIfPending(token.ageBand)

@@ -104,6 +104,17 @@ describe('signing in', () => {
     expect(storage.userId).toBe(event === 'the page was left' ? null : 'user-9')
   })
 
+  it('says so when the session has ended before the app opens', async () => {
+    const controller = await openSignIn()
+    fillIn(controller, { identifier: 'reader', password: 'paper-and-ink' })
+    server.next('/api/v1/auth/profile', { delayMs: 20 })
+    const submitted = controller.submit()
+    await vi.waitFor(() => expect(sent('/api/v1/auth/profile')).toBe(1), { interval: 1 })
+    storage.clearAuthToken()
+    await submitted
+    expect([openPages(), controller.errorMessage]).toEqual([['/', '/login'], 'That didn’t work. Try again later.'])
+  })
+
   it('leaves nobody half signed in when the device cannot keep the session', async () => {
     const controller = await openSignIn()
     fillIn(controller, { identifier: 'reader', password: 'paper-and-ink' })

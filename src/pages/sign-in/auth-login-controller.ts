@@ -11,11 +11,12 @@ import { asFailure, type Failure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
 import { VarnelProfileEditPageText } from '../../text/groups/account/profile-edit-text'
+import { VarnelErrorText } from '../../text/groups/app/error-text'
 import type { VarnelI18nService } from '../../text/i18n-service'
 import { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
 import { AccountAccess, NativeLanguageFailure } from './account-access'
-import type { AccountEntry } from './account-entry'
+import { type AccountEntry, SessionLostFailure } from './account-entry'
 import { type AuthCredentialMode, AuthForm, type LoginMode } from './auth-form'
 import type { NativeLanguage } from './native-language'
 import { SignInAttempt } from './sign-in-attempt'
@@ -156,7 +157,8 @@ export class AuthLoginController extends PageController {
     } catch (thrown) {
       const { log, text } = failureTexts[submission]
       const error = this.explain(asFailure(thrown), log, text)
-      if (attempt.isCurrent) this.error.value = error
+      // With somebody else signed in, this attempt is of no interest any more.
+      if (attempt.isCurrent || !this.storage.hasStoredSession) this.error.value = error
     } finally {
       this.submission.value = null
     }
@@ -186,6 +188,7 @@ export class AuthLoginController extends PageController {
 
   /** What the reader is told. A failure carries nothing that signs a reader in, so it can stand in the log. */
   private explain(failure: Failure, log: string, text: FailureText): VarnelInlineError {
+    if (failure instanceof SessionLostFailure) return () => textNow(VarnelErrorText).requestFailed
     if (failure instanceof NativeLanguageFailure) return () => textNow(VarnelProfileEditPageText).languagesLoadFailed
     // A provider's word that the server does not take is no fault of the reader's.
     const isUntrusted = text !== 'networkError' && failure instanceof BackendApiError && failure.httpStatus === 401
