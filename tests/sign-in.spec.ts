@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { enterPassword, openProfileTab } from './reader'
+import { enterPassword, openProfileTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const field = (page: Page, key: string) => byKey(page, key).locator('input')
@@ -70,6 +70,14 @@ test('a reader whose session has ended goes on as a guest', async ({ page, world
   await expect(page.getByText('登录已过期')).toBeVisible()
   await page.locator('nav button').last().click()
   await expect(invitation(page)).toBeVisible()
+})
+
+test('a reader whose clock is ahead signs in, and stays so', async ({ page }) => {
+  await page.clock.setFixedTime(Date.now() + 20 * 60_000)
+  await startSignedIn(page)
+  await page.reload()
+  await openProfileTab(page)
+  await expect(byKey(page, 'open-settings')).toBeVisible()
 })
 
 test('a reader signs in with an account of Google', async ({ page, context, request, world }) => {
