@@ -1,8 +1,10 @@
+import { jsonMap } from '../core/json'
 import type { HttpAnswer, HttpTransport } from '../platform/http-transport'
 import { TransportFailure } from '../platform/http-transport'
 import { VarnelErrorText } from '../text/groups/app/error-text'
 import { textNow } from '../text/use-text'
 import { anonymousQuery } from './anonymous-query'
+import { BackendApiError, decodePayload } from './backend-api-error'
 import { type HttpReply, readAnswer } from './http-answer-reading'
 import { HttpAuthMode } from './http-auth-mode'
 import type { HttpCache } from './http-cache'
@@ -55,13 +57,19 @@ export class HttpExchange {
     this.checkCurrent()
     const standIn = await this.checkRuntime()
     if (standIn) return standIn
-    const token = await this.findToken()
+    let token: string | null
+    try {
+      token = await this.findToken()
+    } catch (thrown) {
+      return this.withoutNewToken(thrown)
+    }
     const { method, path } = this.call
     const cacheKey = this.client.cache.keyFor(method, path, this.queryFor(token), token !== null)
     try {
       const answer = await this.sendFirst(token)
       this.checkCurrent()
-      if (token !== null && answer.status === 401) return await this.afterRejection(answer, token, cacheKey)
+      if (token !== null && answer.status === 401 && !isWrongProof(answer))
+        return await this.afterRejection(answer, token, cacheKey)
       return this.read(answer, cacheKey)
     } catch (thrown) {
       return this.afterFailure(thrown, cacheKey)
@@ -97,9 +105,17 @@ export class HttpExchange {
     }
   }
 
+  /** The token has run out and the server could not be reached for another. */
+  private withoutNewToken(thrown: unknown): HttpReply {
+    const isOffline = thrown instanceof BackendApiError && thrown.httpStatus === 0
+    const standIn = isOffline ? this.unsentStandIn() : null
+    if (standIn) return standIn
+    throw thrown
+  }
+
   private unsentStandIn(): HttpReply | null {
     const { call, client } = this
-    const authenticated = call.authMode !== HttpAuthMode.none && client.credentials.hasUsableToken
+    const authenticated = call.authMode !== HttpAuthMode.none && client.credentials.hasSession
     const query = authenticated ? (call.queryParameters ?? {}) : this.queryFor(null)
     return client.cache.standIn(call.path, client.cache.keyFor(call.method, call.path, query, authenticated))
   }
@@ -155,7 +171,8 @@ export class HttpExchange {
     const headers = new Headers({ Accept: this.call.binary ? '*/*' : 'application/json', ...this.call.headers })
     for (const [name, value] of Object.entries(this.client.baseHeaders)) headers.set(name, value)
     const locale = this.client.options.localeProvider?.()
-    if (locale && !headers.has('X-Varnel-Locale')) headers.set('X-Varnel-Locale', locale)
+    // An account may carry a text that is no tag; the request must not fail for that.
+    if (locale && /^[\w-]+$/.test(locale) && !headers.has('X-Varnel-Locale')) headers.set('X-Varnel-Locale', locale)
     if (token !== null && !headers.has('Authorization')) headers.set('Authorization', authorizationHeaderValue(token))
     return headers
   }
@@ -207,6 +224,11 @@ export class HttpExchange {
     throw new HttpError(0, textNow(VarnelErrorText)[isTimeout ? 'timeout' : 'connectionFailed'])
   }
 }
+
+const wrongProofs: readonly unknown[] = ['invalid_credentials', 'reauthentication_required']
+
+/** The reader confirmed something with a wrong password: the token is good, and a second try would count as one more. */
+const isWrongProof = ({ body }: HttpAnswer) => wrongProofs.includes(jsonMap(decodePayload(body), 'error').code)
 
 export const authorizationHeaderValue = (token: string) => `Bearer ${token}`
 

@@ -2,6 +2,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import { createLocalServer, type LocalServer } from '../../server/local-server'
 import { fetchTransport } from '../platform/http-fetch'
 import { provideTexts } from '../text/provide-texts'
+import { BackendApiError } from './backend-api-error'
 import { ClientRuntimeApi } from './client-runtime-api'
 import { HttpAuthMode } from './http-auth-mode'
 import { HttpError, HttpRequestSuperseded } from './http-failures'
@@ -74,6 +75,14 @@ describe('tokens', () => {
     server.state.sessions.revokeAccess()
     expect(await createClient().get(me)).toMatchObject({ user_id: 'user-1' })
     expect(sent(me).map(({ status }) => status)).toEqual([401, 200])
+  })
+
+  it('sends a wrong confirmation once', async () => {
+    signIn()
+    const data = { confirmation: 'delete_account', current_password: 'wrong' }
+    const account = '/api/v1/auth/account'
+    expect(await failureOf(createClient().delete(account, { data }))).toMatchObject({ status: 401 })
+    expect([sent(account).length, sent('/api/v1/auth/refresh').length]).toEqual([1, 0])
   })
 
   it('takes the token that another request has fetched meanwhile', async () => {
@@ -207,6 +216,16 @@ describe('a lost connection', () => {
     server.recover()
     await http.publicGet(work)
     expect(http.offlineSince.value).toBeNull()
+  })
+
+  it('lets the cache answer a reader whose token has run out meanwhile', async () => {
+    signIn()
+    const offline = new BackendApiError({ httpStatus: 0, code: 'unknown_error', message: '' })
+    const http = createClient({ hasSessionProvider: () => true, refreshAccessToken: () => Promise.reject(offline) })
+    await http.get(me)
+    session.expiresAt = new Date(0)
+    expect(await http.get(me)).toMatchObject({ user_id: 'user-1' })
+    expect(sent(me)).toHaveLength(1)
   })
 
   it('ends a request that the server keeps waiting', async () => {

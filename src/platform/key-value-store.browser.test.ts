@@ -48,7 +48,6 @@ it('keeps a value that the device has no room for, and saves the others', async 
   store.setString('b', 'small')
   await expect.poll(onDevice).toEqual({ b: 'small' })
   expect([store.getString('a'), warn.mock.calls.length]).toEqual(['huge', 1])
-  await expect(store.commit('a', 'huge')).rejects.toThrow('QuotaExceededError')
 })
 
 it('starts a cache empty that the device does not give back', async () => {

@@ -12,8 +12,6 @@ export interface VarnelKeyValueStore {
 export interface ScopedPlatformKvStore extends VarnelKeyValueStore {
   keys(): readonly string[]
   clearAll(): void
-  /** Sets or (with null) removes a value and returns when the device has it; fails with a `StorageFailure`. */
-  commit(key: string, value: string | null): Promise<void>
 }
 
 /** Reads the named store into memory, from where it answers from then on. */
@@ -71,12 +69,6 @@ class MirroredStore implements ScopedPlatformKvStore {
 
   clearAll(): void {
     for (const key of this.keys()) this.remove(key)
-  }
-
-  async commit(key: string, value: string | null): Promise<void> {
-    if (value === null) this.values.delete(key)
-    else this.values.set(key, value)
-    await this.table.write([[key, value]])
   }
 
   private saveSoon(key: string, value: string | null): void {

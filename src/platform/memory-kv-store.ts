@@ -7,5 +7,4 @@ export const memoryKvStore = (values = new Map<string, string>()): ScopedPlatfor
   remove: (key) => void values.delete(key),
   keys: () => [...values.keys()],
   clearAll: () => values.clear(),
-  commit: async (key, value) => void (value === null ? values.delete(key) : values.set(key, value)),
 })

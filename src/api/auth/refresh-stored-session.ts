@@ -6,31 +6,23 @@ import { HttpRequestSuperseded } from '../../net/http-failures'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import type { AuthApi } from './auth-api'
-import { type AuthToken, saveAuthTokenFrom } from './auth-token'
+import { saveAuthTokenFrom } from './auth-token'
 
 /**
  * Gets new tokens for the stored session; false when there is none to refresh. Tabs share one session and a refresh
  * token serves once, so they take turns: who comes second finds new tokens already there.
  */
-export async function refreshStoredSession(
-  authApi: AuthApi,
-  storage: LocalStorageService,
-  onToken: (token: AuthToken) => void = () => {},
-): Promise<boolean> {
+export async function refreshStoredSession(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
   if (!storage.hasStoredSession) return false
   const { sessionIdentity, refreshToken } = storage
   return storage.withCredentialsLock(async () => {
     if (storage.sessionIdentity !== sessionIdentity) throw new HttpRequestSuperseded()
     const isRefreshedElsewhere = storage.refreshToken !== refreshToken && storage.hasUsableAuthToken
-    return isRefreshedElsewhere || refresh(authApi, storage, onToken)
+    return isRefreshedElsewhere || refresh(authApi, storage)
   })
 }
 
-async function refresh(
-  authApi: AuthApi,
-  storage: LocalStorageService,
-  onToken: (token: AuthToken) => void,
-): Promise<boolean> {
+async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
   const { sessionIdentity, refreshToken, userId } = storage
   if (!refreshToken || !isUsableAuthToken(refreshToken, storage.authRefreshExpiresAt)) {
     await endSession(storage)
@@ -41,7 +33,6 @@ async function refresh(
   if (!isCurrent()) throw new HttpRequestSuperseded()
   if (token.userId !== userId) throw invalidResponse()
   saveAuthTokenFrom(storage, token)
-  onToken(token)
   await storage.flushSecrets()
   return true
 }

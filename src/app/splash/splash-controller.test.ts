@@ -8,6 +8,7 @@ import type { LocalStorageService } from '../../core/storage/local-storage-servi
 import { navigator } from '../../navigation/navigator'
 import { pageModule } from '../../navigation/route'
 import type { ClientRuntimeApi } from '../../net/client-runtime-api'
+import { ClientEnvironmentException } from '../../net/http-failures'
 import { SplashController } from './splash-controller'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -24,8 +25,8 @@ beforeEach(async () => {
   void navigator.replaceAll('/splash')
 })
 
-const makeController = () =>
-  new SplashController(find(authApi), storage, { verify: async () => {} } as ClientRuntimeApi)
+const verify = vi.fn(async () => {})
+const makeController = () => new SplashController(find(authApi), storage, { verify } as unknown as ClientRuntimeApi)
 
 const start = () => makeController().checkSession()
 
@@ -37,16 +38,39 @@ it('asks for the age that the server does not know, over the main page', async (
   expect(navigator.currentRoute).toBe('/')
 })
 
+it('leaves tokens alone that still serve, so that a reload at this moment signs nobody out', async () => {
+  await start()
+  expect([navigator.currentRoute, server.log.some(({ path }) => path === refreshPath)]).toEqual(['/', false])
+})
+
+it('opens the app on what the device has kept when there is no network, with an old token as well', async () => {
+  verify.mockRejectedValueOnce(new ClientEnvironmentException('unavailable'))
+  storage.clearAccessToken()
+  await start()
+  expect([navigator.currentRoute, storage.hasStoredSession]).toEqual(['/', true])
+})
+
+it('offers another try whatever went wrong, a mistake of the program included', async () => {
+  verify.mockRejectedValueOnce(new TypeError('no such header'))
+  const controller = makeController()
+  await expect(controller.checkSession()).rejects.toThrow('no such header')
+  expect(controller.errorMessage.value).toBe('That didn’t work. Try again later.')
+  await controller.checkSession()
+  expect(navigator.currentRoute).toBe('/')
+})
+
 it.each([
   ['refuses the session', 401, false],
   ['is in trouble', 503, true],
 ])('opens the app also when the server %s', async (_, status, keepsSession) => {
+  storage.clearAccessToken()
   server.next(refreshPath, { status: status as 401 })
   await start()
   expect([navigator.currentRoute, storage.hasStoredSession]).toEqual(['/', keepsSession])
 })
 
 it('opens the app for somebody who signed in meanwhile', async () => {
+  storage.clearAccessToken()
   server.next(refreshPath, { delayMs: 20 })
   const started = start()
   await vi.waitFor(() => expect(server.log.at(-1)?.path).toBe(refreshPath), { interval: 1 })
@@ -58,6 +82,7 @@ it('opens the app for somebody who signed in meanwhile', async () => {
 
 it('opens the app on what the device has kept when the server takes its time', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
+  storage.clearAccessToken()
   server.next(refreshPath, { delayMs: 10_000 })
   void navigator.replaceAll('/')
   const controller = await openTestPage<SplashController>('/splash')

@@ -1,29 +1,29 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import type { AgeBand } from '../../api/auth/age-band'
 import type { AuthApi } from '../../api/auth/auth-api'
-import type { AuthToken } from '../../api/auth/auth-token'
 import { refreshStoredSession } from '../../api/auth/refresh-stored-session'
 import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { isNearlyOver } from '../../core/usable-auth-token'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
 import type { ClientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
 import { Failure } from '../../platform/failure'
+import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { textNow } from '../../text/use-text'
 import { SplashBootGuard } from './splash-boot-guard'
 
-/** How long a reader whose session is still good waits for the server, in milliseconds. */
+/** How long a reader with a session waits for the server, in milliseconds. */
 const patience = 4000
 
 /** Decides, once a launch, where the reader goes: restores the session and opens the app as account or as guest. */
 export class SplashController extends PageController {
   private readonly error = signal<string | null>(null)
   private busy = false
-  private ageBand: AgeBand | null = null
 
   constructor(
     private readonly authApi: AuthApi,
@@ -42,54 +42,54 @@ export class SplashController extends PageController {
     void this.checkSession()
   }
 
+  /** A reader with a session gets in without the server as well, to what the device has kept. */
   checkSession = async (): Promise<void> => {
     if (this.busy) return
     this.busy = true
     this.error.value = null
-    const impatience = setTimeout(() => this.storage.hasUsableAuthToken && this.enter('/'), patience)
+    const impatience = setTimeout(() => this.storage.hasUsableSession && this.enter('/'), patience)
     try {
       await this.runtimeApi.verify()
-      this.enter(await this.restoreSession())
+      await this.restoreSession()
+      this.enter(this.storage.onboardingPending ? '/onboarding' : '/', { asksAge: this.storage.hasStoredSession })
     } catch (thrown) {
-      if (!(thrown instanceof ClientEnvironmentException)) throw thrown
-      // A session that is still good opens on what the device has kept.
-      if (thrown.failure === 'unavailable' && this.storage.hasUsableAuthToken) this.enter('/')
-      else this.error.value = thrown.message
+      const isEnvironment = thrown instanceof ClientEnvironmentException
+      if (isEnvironment && thrown.failure === 'unavailable' && this.storage.hasUsableSession) return this.enter('/')
+      this.error.value = isEnvironment ? thrown.message : textNow(VarnelErrorText).requestFailed
+      if (!isEnvironment) throw thrown
     } finally {
       clearTimeout(impatience)
       this.busy = false
     }
   }
 
-  /** The route to open. Whatever else changed the account meanwhile is left as it is. */
-  private async restoreSession(): Promise<string> {
+  /**
+   * Leaves the account as guest or as reader. Tokens that still serve are left alone: a refresh token is good for one
+   * use, and whoever reloads the page before the answer to it is there would be signed out.
+   */
+  private async restoreSession(): Promise<void> {
     const { storage } = this
+    if (storage.hasUsableAuthToken && !isNearlyOver(storage.authExpiresAt)) return
     try {
-      const keepAgeBand = (token: AuthToken) => {
-        this.ageBand = token.ageBand
-      }
-      if (!(await refreshStoredSession(this.authApi, storage, keepAgeBand))) return this.enterAsGuest()
-      return storage.onboardingPending ? '/onboarding' : '/'
+      if (!(await refreshStoredSession(this.authApi, storage))) this.endSession()
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
-      if (thrown instanceof BackendApiError && thrown.httpStatus === 401) return this.enterAsGuest()
+      if (thrown instanceof BackendApiError && thrown.httpStatus === 401) this.endSession()
       // The next request will try the refresh again.
-      developerLog('SplashController', '启动刷新令牌失败，保留本地未过期令牌进入主界面', thrown)
-      return '/'
+      else developerLog('SplashController', '启动刷新令牌失败，保留本地未过期令牌进入主界面', thrown)
     }
   }
 
-  private enterAsGuest(): string {
+  private endSession(): void {
     if (this.storage.hasStoredSession) this.storage.clearAuthToken()
-    return '/'
   }
 
-  private enter(route: string): void {
+  private enter(route: string, { asksAge = false } = {}): void {
     if (this.isClosed) return
     SplashBootGuard.bootCompleted = true
     const resume = this.storage.takeReaderResume()
     void navigator.replaceAll(route)
-    if (!resume && route === '/' && this.ageBand) void followUpAge(this.ageBand)
+    if (!resume && route === '/' && asksAge) void followUpAge()
     if (!resume || route !== '/' || this.storage.onboardingPending) return
     const args = resume.personal ? new PersonalLibraryReaderArgs(resume.id) : new ReaderRouteArgs(resume.id)
     requestAnimationFrame(() => {
@@ -99,7 +99,7 @@ export class SplashController extends PageController {
 }
 
 /** Its code comes later, since it concerns readers with an account alone. */
-async function followUpAge(ageBand: AgeBand): Promise<void> {
+async function followUpAge(): Promise<void> {
   const { ageBandFlow } = await import('../../common/age-band/age-band-flow')
-  await find(ageBandFlow).afterColdStart(ageBand)
+  await find(ageBandFlow).afterColdStart()
 }

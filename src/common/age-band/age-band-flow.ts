@@ -73,7 +73,11 @@ export class AgeBandFlow {
     return coldStart && askAfter && askAfter.getTime() > Date.now() ? null : this.ask()
   }
 
-  async afterColdStart(ageBand: AgeBand | null): Promise<void> {
+  async afterColdStart(): Promise<void> {
+    const isSameAccount = this.watchAccount()
+    const user = await this.authApi.me().catch((thrown) => void asFailure(thrown))
+    if (!user || !isSameAccount()) return
+    const { ageBand } = user
     const outcome = await this.askIfPending(ageBand, { coldStart: true })
     if (outcome !== 'restricted') await this.showNoticeIfPending(ageBand)
   }

@@ -27,9 +27,8 @@ const credentialKeys = [
 ]
 
 /**
- * The sealed entry that holds all credentials as one JSON object. Each write is read back, and a marker in the plain
- * store tells the next start of one that was cut off. To be used under the credentials' lock only: another tab would
- * take the marker of a write that still goes on for an interrupted one.
+ * The sealed entry that holds all credentials as one JSON object. The device makes a write whole or not at all, and each
+ * is read back. To be used under the credentials' lock only.
  */
 export class CredentialEntry {
   private readonly name: string
@@ -52,12 +51,8 @@ export class CredentialEntry {
     return this.vault.read(this.name)
   }
 
-  /** The credentials to start with: none after an interrupted write, which nobody can tell apart from a finished one. */
+  /** The credentials to start with. */
   async open(): Promise<string> {
-    if (this.plainStore.getString(this.pendingKey) !== null) {
-      await this.write('{}')
-      await this.plainStore.commit(this.pendingKey, null)
-    }
     const stored = await this.read()
     const text = stored ?? this.plainCopies()
     if (stored === null) await this.write(text)
@@ -68,13 +63,6 @@ export class CredentialEntry {
   async write(text: string): Promise<void> {
     await this.vault.write(this.name, text)
     if ((await this.read()) !== text) throw new SecureCredentialStorageException()
-  }
-
-  /** Runs the writes of a change. The marker stays when one of them fails. */
-  async whileMarked(writes: () => Promise<void>): Promise<void> {
-    await this.plainStore.commit(this.pendingKey, 'true')
-    await writes()
-    await this.plainStore.commit(this.pendingKey, null)
   }
 
   /** Whether two texts of the entry hold the same session, with the same tokens to go on with. */
@@ -97,10 +85,6 @@ export class CredentialEntry {
   private plainCopies(): string {
     const copies = [...this.keys].map((key) => [key, this.plainStore.getString(key)] as const)
     return JSON.stringify(Object.fromEntries(copies.filter(([, value]) => value !== null)))
-  }
-
-  private get pendingKey() {
-    return `${this.name}.pending`
   }
 }
 

@@ -1,6 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
 import { Table } from '../../platform/database'
-import { openPlatformKvStore } from '../../platform/key-value-store'
 import { LocalStorageService } from './local-storage-service'
 import { platformDevice } from './storage-device'
 
@@ -30,14 +29,8 @@ it('seals the session with a key that nobody can read out', async () => {
   expect((await openTab()).accessToken).toBe('access-first')
 })
 
-it('starts signed out after a write that was cut off, and stops on a damaged entry', async () => {
-  const storage = await openTab()
-  storage.saveAuthToken(token('42'))
-  await storage.flushSecrets()
+it('stops on a damaged entry', async () => {
   const name = `varnel.credentials.${namespace}.v1`
-  await (await openPlatformKvStore('varnel_library_app')).commit(`${name}.pending`, 'true')
-  expect((await openTab()).hasStoredSession).toBe(false)
-  expect((await openTab()).hasStoredSession).toBe(false)
   await new Table('varnel_credentials').write([[name, { sealed: 'nonsense' }]])
   await expect(openTab()).rejects.toThrow('Secure credential storage unavailable')
 })

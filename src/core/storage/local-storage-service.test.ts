@@ -8,7 +8,6 @@ import { memoryDevice } from './memory-device'
 import type { StorageDevice } from './storage-device'
 
 const entry = 'varnel.credentials.beta.test.v1'
-const marker = `${entry}.pending`
 let device: StorageDevice
 let storage: LocalStorageService
 
@@ -143,23 +142,11 @@ describe('the credentials on the device', () => {
     },
   )
 
-  it('are dropped after a write that was cut off', async () => {
-    storage.saveAuthToken(token('42'))
-    await storage.flushSecrets()
-    await (await device.openStore('varnel_library_app')).commit(marker, 'true')
-    expect((await openTab()).hasStoredSession).toBe(false)
-    expect((await openTab()).hasStoredSession).toBe(false)
-  })
-
-  it('are written once a change, under a marker that is there before and gone after', async () => {
-    const plain = await device.openStore('varnel_library_app')
+  it('are written once a change', async () => {
     const write = vi.spyOn(device.vault, 'write')
-    const marked: boolean[] = []
-    write.mockImplementation(async () => void marked.push(plain.getString(marker) !== null))
-    vi.spyOn(device.vault, 'read').mockImplementation(async () => (write.mock.lastCall?.[1] as string) ?? '{}')
     storage.saveAuthToken(token('42'))
     await storage.flushSecrets()
-    expect([marked, plain.getString(marker)]).toEqual([[true], null])
+    expect(write).toHaveBeenCalledOnce()
   })
 
   it('serve on from memory when a write fails, and are saved with the next', async () => {
@@ -168,7 +155,6 @@ describe('the credentials on the device', () => {
     storage.saveAuthToken(token('42'))
     await expect(storage.flushSecrets()).rejects.toThrow('Secure credential storage unavailable')
     expect(storage.userId).toBe('42')
-    expect((await device.openStore('varnel_library_app')).getString(marker)).toBe('true')
     storage.clearAccessToken()
     await storage.flushSecrets()
     expect(write).toHaveBeenCalledTimes(2)

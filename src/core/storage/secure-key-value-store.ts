@@ -132,14 +132,12 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
       const found = await this.entry.read()
       if (!this.entry.isSameSession(found, this.lastSeen)) return this.adopt(found)
     }
-    await this.entry.whileMarked(async () => {
-      while (this.unsaved) {
-        const text = this.text
-        await this.entry.write(text)
-        this.lastSeen = text
-        if (text === this.text) this.unsaved = null
-      }
-    })
+    while (this.unsaved) {
+      const text = this.text
+      await this.entry.write(text)
+      this.lastSeen = text
+      if (text === this.text) this.unsaved = null
+    }
   }
 
   private adopt(found: string | null): void {
