@@ -30,6 +30,8 @@ test('a reader finds the account on the device while the server is away', async 
   await lookAtSettings()
   await expect(banner).toHaveCount(0)
 
+  // The token for requests has run out as well.
+  await page.clock.setFixedTime(Date.now() + 16 * 60_000)
   await world.next('/api', { times: 'always', drop: 'request' })
   await page.reload()
   await openProfileTab(page)

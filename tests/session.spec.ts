@@ -7,6 +7,8 @@ const settings = (page: Page) => byKey(page, 'open-settings').getByRole('button'
 
 test.beforeEach(({ page }) => startSignedIn(page))
 
+const letTokenRunOut = (page: Page) => page.context().clock.setFixedTime(Date.now() + 16 * 60_000)
+
 test('two tabs that start at once share one refresh, and each other’s sign-out', async ({ page, context, world }) => {
   const other = await context.newPage()
   let letGo = () => {}
@@ -17,6 +19,7 @@ test('two tabs that start at once share one refresh, and each other’s sign-out
     await held
     await route.fallback()
   })
+  await letTokenRunOut(page)
   await page.reload()
   await other.goto('/')
   const waiting = () => other.evaluate(async () => (await navigator.locks.query()).pending?.length)
@@ -33,4 +36,16 @@ test('two tabs that start at once share one refresh, and each other’s sign-out
   await byKey(other, 'settings-logout').click()
   await other.getByRole('dialog').getByRole('button').first().click()
   await expect(byKey(page, 'sign-in:profileTab')).toBeVisible()
+})
+
+test('a reader who reloads while the app starts stays signed in', async ({ page, world }) => {
+  await world.next('/api/v1', { delayMs: 500, times: 'always' })
+  for (let start = 0; start < 4; start++) {
+    await page.reload({ waitUntil: 'commit' })
+    await page.waitForTimeout(start * 200)
+  }
+  await world.recover()
+  await page.reload()
+  await openProfileTab(page)
+  await expect(settings(page)).toBeVisible()
 })

@@ -65,7 +65,7 @@ test('a reader whose session has ended goes on as a guest', async ({ page, world
   await openProfileTab(page)
   await invitation(page).click()
   await signIn(page, 'reader', 'paper-and-ink')
-  await world.next('/api/v1/auth/refresh', { status: 401 })
+  for (const path of ['me', 'refresh']) await world.next(`/api/v1/auth/${path}`, { status: 401 })
   await page.reload()
   await expect(page.getByText('登录已过期')).toBeVisible()
   await page.locator('nav button').last().click()
