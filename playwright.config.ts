@@ -1,7 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/chromium.mjs'
-
-const port = 4174
+import { testBrowser } from './scripts/chromium.mjs'
 
 export default defineConfig({
   testDir: 'tests',
@@ -13,14 +11,15 @@ export default defineConfig({
   timeout: 90_000,
   expect: { timeout: 20_000 },
   use: {
-    baseURL: `http://localhost:${port}`,
+    baseURL: process.env.JOURNEYS_URL,
     viewport: { width: 390, height: 844 },
     hasTouch: true,
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: testBrowser,
   },
   webServer: {
-    command: `npx vite preview --port ${port} --strictPort --bypass-lock`,
-    port,
-    reuseExistingServer: false,
+    command: 'npx vite preview --port 0 --bypass-lock',
+    // The server takes a free port and prints its address, which Playwright hands to the tests under this name.
+    wait: { stdout: /(?<journeys_url>http:\/\/localhost:\d+)/ },
+    env: { NO_COLOR: '1', FORCE_COLOR: '0' },
   },
 })

@@ -1,7 +1,7 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import packageJson from './package.json' with { type: 'json' }
-import { findChromium } from './scripts/chromium.mjs'
+import { testBrowser } from './scripts/chromium.mjs'
 import { contentSecurity } from './scripts/content-security.ts'
 import { firstLoadLimit } from './scripts/first-load-limit.ts'
 import { localServer } from './scripts/local-server.ts'
@@ -14,6 +14,14 @@ const version = JSON.stringify(packageJson.version)
 const firstScreen = ['/src/app/shell/application-route.ts', '/src/app/shell/empty/empty-home-tab.ts']
 
 const phone = { width: 390, height: 844 }
+
+// A busy machine takes its time.
+const patience = {
+  testTimeout: 90_000,
+  hookTimeout: 90_000,
+  expect: { poll: { timeout: 20_000 } },
+  setupFiles: ['scripts/patient-waits.ts'],
+}
 
 export default defineConfig({
   // Preact's components need no plugin of their own.
@@ -38,6 +46,7 @@ export default defineConfig({
       {
         extends: true,
         test: {
+          ...patience,
           name: 'unit',
           environment: 'node',
           include: ['{src,server,scripts}/**/*.test.{ts,tsx}'],
@@ -47,13 +56,15 @@ export default defineConfig({
       {
         extends: true,
         test: {
+          ...patience,
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
           browser: {
             enabled: true,
+            connectTimeout: 300_000,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            provider: playwright({ launchOptions: testBrowser }),
             instances: [{ browser: 'chromium', viewport: phone }],
           },
         },

@@ -1,1 +1,2 @@
 export function findChromium(): string | undefined
+export const testBrowser: { readonly executablePath: string | undefined; readonly env: Record<string, string> }

@@ -16,3 +16,9 @@ export function findChromium() {
   const onPath = names.flatMap((name) => folders.map((folder) => join(folder, name)))
   return [...onPath, ...usualPlaces].find((path) => existsSync(path))
 }
+
+/** Starts it with the same few fonts on every machine; where the system has no fontconfig, with its own. */
+export const testBrowser = {
+  executablePath: findChromium(),
+  env: { ...process.env, FONTCONFIG_FILE: join(import.meta.dirname, 'fonts.conf') },
+}

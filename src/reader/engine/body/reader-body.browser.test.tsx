@@ -108,7 +108,7 @@ it('lets a finger pull on from a chapter that is not laid out yet', async () => 
 })
 
 it('asks nothing more about a chapter that its owner let go', async () => {
-  const pages = layOut([linesOfText(300)])
+  const pages = layOut([linesOfText(2000)])
   const chapter = signal(pages)
   const annotationsFor = (id: string) => {
     if (chapter.value[0]!.chapterId !== id) throw new Error(`${id} has gone`)

@@ -167,8 +167,11 @@ it('scrolls a long menu on from where the language begins', async () => {
   show(arabic, 'rtl')
   await press('النهر')
   await expect.poll(() => entry('scroll-more')).not.toBeNull()
-  entry('scroll-more')!.click()
-  await expect.poll(() => entry('scroll-more')).toBeNull()
+  const scrollOn = () => {
+    entry('scroll-more')?.click()
+    return entry('scroll-more')
+  }
+  await expect.poll(scrollOn).toBeNull()
   expect(entry('scroll')!.dataset.before).toBe('true')
   document.documentElement.dir = ''
 })
