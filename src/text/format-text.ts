@@ -1,4 +1,5 @@
 import { compactCount } from './compact-count'
+import { VarnelLocaleTag } from './locale-tag'
 import { at, format, plural } from './text-kinds'
 import { texts } from './texts'
 
@@ -7,9 +8,7 @@ export class VarnelFormatText extends texts('format', {
   thousand: at('count.thousand', format('value')),
   tenThousand: at('count.tenThousand', format('value')),
   million: at('count.million', format('value')),
-  date: at('time.date', format('year', 'month', 'day')),
-  dateInYear: at('time.dateInYear', format('month', 'day')),
-  daysAgo: at('time.daysAgo', format('count')),
+  daysAgo: at('time.daysAgo', plural('count')),
   hoursAgo: at('time.hoursAgo', plural('count')),
   minutesAgo: at('time.minutesAgo', plural('count')),
   justNow: at('time.justNow'),
@@ -21,5 +20,24 @@ export class VarnelFormatText extends texts('format', {
 }) {
   count(count: number): string {
     return compactCount(this.catalog, count)
+  }
+
+  /** "Mar 2": with the month's name, since "03/02" is a day in March for some readers and in February for others. */
+  date(time: Date, { withYear }: { withYear: boolean }): string {
+    return this.dates({ day: 'numeric', year: withYear ? 'numeric' : undefined }).format(time)
+  }
+
+  dateRange(first: Date, last: Date): string {
+    return this.dates({ day: 'numeric' }).formatRange(first, last)
+  }
+
+  /** By its number, from one on. */
+  monthName(month: number): string {
+    return this.dates({}).format(new Date(2000, month - 1))
+  }
+
+  private dates(parts: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+    const locale = VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(this.catalog.localeTag))
+    return new Intl.DateTimeFormat(locale, { month: 'short', ...parts })
   }
 }

@@ -24,12 +24,22 @@ describe('relative time', () => {
     ['2026-03-10T11:00:01', '59 min ago'],
     ['2026-03-10T10:00:00', '2 hours ago'],
     ['2026-03-09T23:59:00', 'yesterday'],
+    ['2026-03-08T12:00:00', '2 days ago'],
     ['2026-03-04T00:10:00', '6 days ago'],
-    ['2026-03-02T12:00:00', '03/02'],
-    ['2025-12-31T12:00:00', '2025-12-31'],
+    ['2026-03-02T12:00:00', 'Mar 2'],
+    ['2025-12-31T12:00:00', 'Dec 31, 2025'],
   ])('of %s is "%s"', (time, shown) => {
     vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00') })
     expect(VarnelFormat.relativeTime(new Date(time))).toBe(shown)
+  })
+
+  it('names the month in every language', async () => {
+    const time = new Date(2025, 2, 2)
+    expect(VarnelFormat.date(time, time)).toBe('Mar 2')
+    await provideTexts('en-GB')
+    expect(VarnelFormat.date(time, time)).toBe('2 Mar')
+    await provideTexts('zh-TW')
+    expect(VarnelFormat.date(time)).toBe('2025年3月2日')
   })
 
   it('knows yesterday on the day after the clocks went forward', () => {

@@ -29,17 +29,13 @@ export const VarnelFormat = {
     const days = calendarDaysBetween(time, now)
     if (days === 0) return text.hoursAgo(Math.floor(past / hour))
     if (days === 1) return text.yesterday
-    if (days < 7) return text.daysAgo({ count: days })
+    if (days < 7) return text.daysAgo(days)
     return VarnelFormat.date(time, now)
   },
 
   /** The year is left out when it is that of the second date. */
-  date(time: Date, now = new Date()): string {
-    const text = useText(VarnelFormatText)
-    const monthAndDay = { month: twoDigits(time.getMonth() + 1), day: twoDigits(time.getDate()) }
-    const year = time.getFullYear()
-    return year === now.getFullYear() ? text.dateInYear(monthAndDay) : text.date({ year, ...monthAndDay })
-  },
+  date: (time: Date, now = new Date()): string =>
+    useText(VarnelFormatText).date(time, { withYear: time.getFullYear() !== now.getFullYear() }),
 
   clockTime: (time: Date): string => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`,
 

@@ -61,6 +61,21 @@ export function plural<const P extends readonly Placeholder[]>(
   }
 }
 
+/**
+ * The same for a count among the text's values, the first of them: `counted('amount')` reads as
+ * `text.unlock({ amount: 12 })`.
+ */
+export function counted<const P extends readonly [Placeholder, ...Placeholder[]]>(
+  ...placeholders: P
+): TextKind<(values: ValuesFor<P[number]>) => string> {
+  const name = placeholderName(placeholders[0])
+  return {
+    read: (catalog, key) => (values: Readonly<Record<string, string | number>>) =>
+      catalog.plural(key, Number(values[name]), writtenValues(catalog, placeholders, values)),
+    wanted: (key) => [{ key, placeholders: placeholders.map(placeholderName), countedBy: name }],
+  }
+}
+
 /** Another group that the same screen always shows as well. */
 export const group = <Group>(type: new (catalog: VarnelTextCatalog) => Group): TextKind<Group> => ({
   read: (catalog) => new type(catalog),

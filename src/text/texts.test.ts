@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { choice, openChoice } from './choice'
 import { compact, fixed } from './placeholders'
 import { VarnelTextCatalog } from './text-catalog'
-import { at, format, group, plain, plural } from './text-kinds'
+import { at, counted, format, group, plain, plural } from './text-kinds'
 import { texts } from './texts'
 
 class Wish extends texts('search.wish', { title: plain }) {}
@@ -15,6 +15,7 @@ class Search extends texts('search', {
   heat: format(compact('count')),
   books: plural('count', 'curator'),
   readers: plural(compact('count')),
+  price: counted('coins', 'title'),
   unit: plural(),
   tab: at('tabs', choice(['books', 'users'])),
   scene: at('scenes.*.title', choice(['like'])),
@@ -35,6 +36,7 @@ const catalog = new VarnelTextCatalog('en', {
     tooLong: 'Up to {max}',
     heat: '{count} hot',
     books: { one: 'a book by {curator}', other: '{count} books by {curator}' },
+    price: { one: '{title} for {coins} coin', other: '{title} for {coins} coins' },
     readers: { one: '{count} reader', other: '{count} readers' },
     unit: { one: 'mark', other: 'marks' },
     tabs: { books: 'Books', users: 'Readers' },
@@ -60,6 +62,8 @@ it('reads every kind of text from its place', () => {
     text.books(1, { curator: 'Lin' }),
     text.books(2, { curator: 'Lin' }),
     text.readers(1234),
+    text.price({ coins: 1, title: 'Rain' }),
+    text.price({ coins: '+12', title: 'Rain' }),
     text.unit(1),
     text.tab('users'),
     text.scene('like'),
@@ -81,6 +85,8 @@ it('reads every kind of text from its place', () => {
     'a book by Lin',
     '2 books by Lin',
     '1.2K readers',
+    'Rain for 1 coin',
+    'Rain for +12 coins',
     'mark',
     'Readers',
     'Like it',
@@ -105,6 +111,7 @@ it('tells what a catalogue must hold', () => {
     'search.heat',
     'search.books',
     'search.readers',
+    'search.price',
     'search.unit',
     'search.tabs.books',
     'search.tabs.users',

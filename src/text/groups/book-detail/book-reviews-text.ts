@@ -1,11 +1,11 @@
-import { at, format, plain } from '../../text-kinds'
+import { at, counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 export class VarnelBookReviewsPageText extends texts('pages.bookReviews', {
   writeReview: plain,
   empty: plain,
   reply: plain,
-  likeSemanticLabel: format('count'),
+  likeSemanticLabel: counted('count'),
   sortMostHelpful: at('sort.mostHelpful'),
   sortLatest: at('sort.latest'),
   starFilterAll: at('starFilter.all'),

@@ -1,6 +1,6 @@
 import { choice } from '../../choice'
 import { compact, fixed } from '../../placeholders'
-import { at, format, group, plain, plural } from '../../text-kinds'
+import { at, counted, format, group, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 import { VarnelBooklistDiscussionOpeningText } from './booklist-discussion-opening-text'
 
@@ -31,7 +31,7 @@ export class VarnelBooklistDetailPageText extends texts('pages.booklistDetail', 
   menuReportHint: at('menu.reportHint'),
   menuFeedback: at('menu.feedback'),
   menuFeedbackHint: at('menu.feedbackHint'),
-  catalogAll: at('catalog.all', format('count')),
+  catalogAll: at('catalog.all', counted('count')),
   catalogEmpty: at('catalog.empty'),
   addFirstBook: at('catalog.addFirstBook'),
   firstBookHint: at('catalog.firstBookHint'),
@@ -55,8 +55,8 @@ export class VarnelBooklistDetailPageText extends texts('pages.booklistDetail', 
   postPageTitle: at('discussion.postPageTitle', format('title')),
   postUnavailable: at('discussion.postUnavailable'),
   threadTitle: plain,
-  allReplies: at('discussion.allReplies', format('count')),
-  expandReplies: at('discussion.expandReplies', format('count')),
+  allReplies: at('discussion.allReplies', counted('count')),
+  expandReplies: at('discussion.expandReplies', counted('count')),
   noReplies: at('discussion.noReplies'),
   repliesLoading: at('discussion.repliesLoading'),
   repliesRetry: at('discussion.repliesRetry'),
@@ -110,7 +110,7 @@ export class VarnelBooklistDetailPageText extends texts('pages.booklistDetail', 
   noticeWithdrawn: at('notice.withdrawn'),
   localTagAll: at('localTag.all'),
   localTagChip: at('localTag.chip', format('name', 'count')),
-  localTagCount: at('localTag.count', format('count')),
+  localTagCount: at('localTag.count', counted('count')),
   localTagManage: at('localTag.manage'),
   localTagCreate: at('localTag.create'),
   localTagEditTitle: at('localTag.editTitle'),

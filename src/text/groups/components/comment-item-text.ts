@@ -1,5 +1,5 @@
 import { compact } from '../../placeholders'
-import { format, plain, plural } from '../../text-kinds'
+import { counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** A comment wherever it stands: under a paragraph, a book, a post or an essay. */
@@ -21,7 +21,7 @@ export class VarnelCommentItemText extends texts('components.comment', {
   repliesTitle: plain,
   repliesEmpty: plain,
   repliesLoadFailed: plain,
-  likeSemanticLabel: format(compact('count')),
+  likeSemanticLabel: counted(compact('count')),
   edited: plain,
   timeEdited: format('time'),
   edit: plain,

@@ -1,5 +1,5 @@
 import { compact } from '../../placeholders'
-import { format, plain } from '../../text-kinds'
+import { counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** An essay's card, and the row of actions under it. */
@@ -15,7 +15,7 @@ export class VarnelEssayComponentText extends texts('components.essay', {
   favorited: plain,
   share: plain,
   actionWithCount: format('label', compact('count')),
-  imageCount: format('count'),
+  imageCount: counted('count'),
   imagePosition: format('index', 'total'),
   imagePositionSemanticLabel: format('index', 'total'),
   imageSemanticLabel: plain,

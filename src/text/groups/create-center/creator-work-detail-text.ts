@@ -1,6 +1,6 @@
 import { choice } from '../../choice'
 import { compact } from '../../placeholders'
-import { at, format, plain, plural } from '../../text-kinds'
+import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** An author's view of one work: its facts, chapters, revisions and price. */
@@ -80,8 +80,8 @@ export class VarnelCreatorWorkDetailPageText extends texts('pages.createCenterCr
   bookReimport: plain,
   bookReimportSelect: plain,
   bookAppendExpired: plain,
-  resumeBookAppend: format('count'),
-  bookAppendAwaitReview: format('count'),
+  resumeBookAppend: counted('count'),
+  bookAppendAwaitReview: counted('count'),
   revisions: plain,
   revisionEmpty: plain,
   revisionCreate: plain,
@@ -103,8 +103,8 @@ export class VarnelCreatorWorkDetailPageText extends texts('pages.createCenterCr
   coinPricingTitle: plain,
   coinPricingAction: plain,
   coinPricingDescription: plain,
-  coinPricingCurrentChapter: format('amount'),
-  coinPricingCurrentWhole: format('amount'),
+  coinPricingCurrentChapter: counted('amount'),
+  coinPricingCurrentWhole: counted('amount'),
   coinPricingSave: plain,
   coinPricingSaved: plain,
   coinPricingFailed: plain,

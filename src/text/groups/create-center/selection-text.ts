@@ -1,5 +1,5 @@
 import { fixed } from '../../placeholders'
-import { format, plain } from '../../text-kinds'
+import { counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Offering a finished book to our editors by mail. */
@@ -28,7 +28,7 @@ export class VarnelSelectionPageText extends texts('pages.createCenterSelection'
   unsupported: plain,
   pickFailed: plain,
   contact: plain,
-  contactWithFiles: format('count'),
+  contactWithFiles: counted('count'),
   mailSubject: plain,
   mailRecipientLine: format('email'),
   mailBody: plain,

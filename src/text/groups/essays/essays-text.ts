@@ -1,5 +1,5 @@
 import { compact } from '../../placeholders'
-import { format, plain } from '../../text-kinds'
+import { counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Reading an essay and its comments, writing one, and the pages of topics and saved essays. */
@@ -36,14 +36,14 @@ export class VarnelEssaysPageText extends texts('pages.essays', {
   commentDeleteFailed: plain,
   reply: plain,
   replyHint: format('name'),
-  expandReplies: format('count'),
+  expandReplies: counted('count'),
   moreReplies: plain,
   favoritesTitle: plain,
   favoritesSummary: plain,
   favoritesEmpty: plain,
   favoritesLoadFailed: plain,
   topicTitle: plain,
-  topicEssayCount: format(compact('count')),
+  topicEssayCount: counted(compact('count')),
   topicEmpty: plain,
   topicLoadFailed: plain,
   topicButton: plain,

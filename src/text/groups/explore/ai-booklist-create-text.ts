@@ -1,4 +1,4 @@
-import { format, plain } from '../../text-kinds'
+import { counted, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** A booklist that AI puts together from the reader's own words. */
@@ -21,7 +21,7 @@ export class VarnelAiBooklistCreatePageText extends texts('pages.exploreAiBookli
   generating: plain,
   empty: plain,
   emptyDescription: plain,
-  books: format('count'),
+  books: counted('count'),
   booksEmpty: plain,
   llmSource: plain,
   rulesSource: plain,

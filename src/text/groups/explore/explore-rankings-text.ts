@@ -1,6 +1,6 @@
 import { choice } from '../../choice'
 import { compact } from '../../placeholders'
-import { at, format, plain, plural } from '../../text-kinds'
+import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 export class VarnelExploreRankingsPageText extends texts('pages.exploreRankings', {
@@ -10,7 +10,7 @@ export class VarnelExploreRankingsPageText extends texts('pages.exploreRankings'
   periodLabel: at('period', choice(['week', 'month'])),
   rank: format('rank'),
   metricReaders: plural('count'),
-  metricRating: format('score', compact('count')),
+  metricRating: counted(compact('count'), 'score'),
   metricNew: format('time'),
   computedAt: format('time'),
   empty: plain,

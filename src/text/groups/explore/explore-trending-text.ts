@@ -1,5 +1,5 @@
 import { compact } from '../../placeholders'
-import { at, format, plain } from '../../text-kinds'
+import { at, counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 export class VarnelExploreTrendingText extends texts('pages.explore.trending', {
@@ -7,8 +7,8 @@ export class VarnelExploreTrendingText extends texts('pages.explore.trending', {
   risingTab: at('tabs.rising'),
   worksTab: at('tabs.works'),
   heat: format(compact('count')),
-  risingReplies: format(compact('count')),
-  discussing: format(compact('count')),
+  risingReplies: counted(compact('count')),
+  discussing: counted(compact('count')),
   bannerDismiss: plain,
   empty: plain,
   loadFailed: plain,

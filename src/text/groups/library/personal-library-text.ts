@@ -1,6 +1,6 @@
 import { choice } from '../../choice'
 import { compact } from '../../placeholders'
-import { at, format, plain, plural } from '../../text-kinds'
+import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 const importFailures = {
@@ -112,7 +112,7 @@ export class PersonalLibraryText extends texts('personalLibrary', {
   progressConflictKeep: plain,
   circleRatingTitle: plain,
   circleRatingEmpty: plain,
-  circleRatingSummary: format('score', 'count'),
+  circleRatingSummary: counted('count', 'score'),
   circleNoticeHint: plain,
   writeReview: plain,
   editReview: plain,

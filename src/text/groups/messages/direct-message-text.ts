@@ -1,5 +1,5 @@
 import { fixed } from '../../placeholders'
-import { at, format, plain, plural } from '../../text-kinds'
+import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Private messages: the inbox, a chat, requests from strangers, and who may write. */
@@ -80,7 +80,7 @@ export class DirectMessageText extends texts('directMessages', {
   reportReviewSelection: at('chat.reportReviewSelection'),
   reportReasonTitle: at('chat.reportReasonTitle'),
   reportConfirmTitle: at('chat.reportConfirmTitle'),
-  reportConfirmMessage: at('chat.reportConfirmMessage', format('count')),
+  reportConfirmMessage: at('chat.reportConfirmMessage', counted('count')),
   reportSubmit: at('chat.reportSubmit'),
   reportSubmitted: at('chat.reportSubmitted'),
   reportFailed: at('chat.reportFailed'),

@@ -1,4 +1,4 @@
-import { format, plain } from '../../text-kinds'
+import { counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 export class VarnelMyRatingsPageText extends texts('pages.profileMyRatings', {
@@ -6,7 +6,7 @@ export class VarnelMyRatingsPageText extends texts('pages.profileMyRatings', {
   back: plain,
   retry: plain,
   loadFailed: plain,
-  summary: format('count'),
+  summary: counted('count'),
   empty: plain,
   emptyDescription: plain,
   ratingValue: format('value'),

@@ -1,6 +1,6 @@
 import { choice } from '../../choice'
 import { compact } from '../../placeholders'
-import { at, format, plain, plural } from '../../text-kinds'
+import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** The Me tab. */
@@ -18,8 +18,8 @@ export class VarnelProfilePageText extends texts('pages.profile', {
   cardTitle: at('cards.reading.title'),
   cardUnit: at('cards.reading.unit', plural()),
   readingEmpty: at('cards.reading.empty'),
-  readingStreak: at('cards.reading.streak', format('days')),
-  readingStreakWithLatest: at('cards.reading.streakWithLatest', format('days', 'title')),
+  readingStreak: at('cards.reading.streak', counted('days')),
+  readingStreakWithLatest: at('cards.reading.streakWithLatest', counted('days', 'title')),
   /** By the day of the week, from "1" for Monday to "7". */
   weekdayLabel: at('weekdays', choice(['1', '2', '3', '4', '5', '6', '7'])),
   entryTitle: at('entries', choice(['readingMarks', 'recentlyViewed', 'likedContent'])),

@@ -28,9 +28,9 @@ it.each([
   expect(textNow(VarnelReadingWeekPageText).comparison(now, before)).toBe(shown)
 })
 
-it('tells a week that ends in another year', () => {
-  const range = textNow(VarnelReadingWeekPageText).dateRange(new Date(2025, 11, 29), new Date(2026, 0, 4))
-  expect(range).toBe('12/29 – 1/4')
+it('tells a week that ends in another month', () => {
+  const range = textNow(VarnelReadingWeekPageText).dateRange(new Date(2026, 2, 30), new Date(2026, 3, 5))
+  expect(range).toMatch(/^Mar 30\s–\sApr 5$/)
 })
 
 it('sums up the marks of a book without what it has none of', () => {
@@ -55,8 +55,8 @@ it('captions the reading card and the ratings', () => {
   const ratings = textNow(VarnelMyRatingsPageText)
   expect([0, 3].map((days) => profile.readingCaption(days, 'Night Rain'))).toEqual([
     'Read a little today',
-    'Days in a row: 3 · Night Rain',
+    '3 days in a row · Night Rain',
   ])
-  expect(profile.readingCaption(3, null)).toBe('Days in a row: 3')
+  expect(profile.readingCaption(3, null)).toBe('3 days in a row')
   expect([4, 3.5, null].map((value) => ratings.rating(value))).toEqual(['4 of 5', '3.5 of 5', 'No rating'])
 })

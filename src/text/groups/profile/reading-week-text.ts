@@ -1,5 +1,6 @@
 import { choice } from '../../choice'
-import { at, format, plain, plural } from '../../text-kinds'
+import { VarnelFormatText } from '../../format-text'
+import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 export class VarnelReadingWeekPageText extends texts('pages.profileReadingWeek', {
@@ -9,8 +10,7 @@ export class VarnelReadingWeekPageText extends texts('pages.profileReadingWeek',
   loadFailed: plain,
   refreshFailed: plain,
   empty: plain,
-  weekRange: at('dateRange', format('startMonth', 'startDay', 'endMonth', 'endDay')),
-  readDays: format('count'),
+  readDays: counted('count'),
   dayRead: plain,
   dayUnread: plain,
   durationMinutes: at('durationM', format('minutes')),
@@ -31,12 +31,7 @@ export class VarnelReadingWeekPageText extends texts('pages.profileReadingWeek',
   ticketSide: choice(['week', 'lifetime']),
 }) {
   dateRange(start: Date, end: Date): string {
-    return this.weekRange({
-      startMonth: start.getMonth() + 1,
-      startDay: start.getDate(),
-      endMonth: end.getMonth() + 1,
-      endDay: end.getDate(),
-    })
+    return new VarnelFormatText(this.catalog).dateRange(start, end)
   }
 
   duration(seconds: number): string {

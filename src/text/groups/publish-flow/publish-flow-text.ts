@@ -1,6 +1,6 @@
 import { choice, openChoice } from '../../choice'
 import { fixed } from '../../placeholders'
-import { at, format, plain, plural } from '../../text-kinds'
+import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Publishing a new work, step by step: write or import, preview, describe, release. */
@@ -93,10 +93,10 @@ export class VarnelPublishFlowPageText extends texts('pages.createCenterPublishF
   bookPreviewing: format('current', 'total'),
   bookSwitchChapter: plain,
   bookPreviewFailed: plain,
-  bookAppending: format('count'),
-  bookAppended: format('count'),
-  bookAppendDeferred: format('count'),
-  bookAppendFailed: format('count'),
+  bookAppending: counted('count'),
+  bookAppended: counted('count'),
+  bookAppendDeferred: counted('count'),
+  bookAppendFailed: counted('count'),
   bookAppendRetry: plain,
   workTitleLabel: plain,
   workTitleHint: plain,

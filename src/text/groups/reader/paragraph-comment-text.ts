@@ -1,5 +1,5 @@
 import { compact } from '../../placeholders'
-import { format, plain, plural } from '../../text-kinds'
+import { counted, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Comments on a paragraph or a chapter, with the book's reviews beside them. */
@@ -23,7 +23,7 @@ export class VarnelReaderParagraphCommentText extends texts('reader.paragraphCom
   anchorGone: plain,
   bubbleSemanticLabel: plural(compact('count')),
   orphanedGroup: plural(compact('count')),
-  likeSemanticLabel: format(compact('count')),
+  likeSemanticLabel: counted(compact('count')),
   loadFailed: plain,
   reviewLoadFailed: plain,
   likeFailed: plain,

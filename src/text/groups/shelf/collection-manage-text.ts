@@ -1,4 +1,4 @@
-import { format, plain } from '../../text-kinds'
+import { counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Making a booklist, and changing one. */
@@ -14,7 +14,7 @@ export class VarnelCollectionManagePageText extends texts('pages.shelfCollection
   fieldDescription: plain,
   descriptionHint: plain,
   fieldBooks: plain,
-  booksCount: format('count'),
+  booksCount: counted('count'),
   booksEmpty: plain,
   pickBooks: plain,
   pickerTitle: plain,

@@ -1,4 +1,4 @@
-import { at, format, plain } from '../../text-kinds'
+import { at, counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Buying coins, and spending them on chapters and tips. */
@@ -34,8 +34,8 @@ export class VarnelCoinRechargePageText extends texts('pages.coinRecharge', {
   insufficient: plain,
   goRecharge: plain,
   locked: plain,
-  unlockChapter: format('amount'),
-  unlockWork: format('amount'),
+  unlockChapter: counted('amount'),
+  unlockWork: counted('amount'),
   unlockSuccess: plain,
   unlockFailed: plain,
   adultUnlockHint: plain,
@@ -51,15 +51,15 @@ export class VarnelCoinRechargePageText extends texts('pages.coinRecharge', {
   fromChapterEnd: at('tipFromChapterEnd'),
   tipAmount: plain,
   tipCustom: plain,
-  tipAtLeast: format('min'),
-  tipRange: format('min', 'max'),
+  tipAtLeast: counted('min'),
+  tipRange: counted('max', 'min'),
   tipAvailable: format('amount'),
   tipHint: plain,
   tipMessage: plain,
   tipMessageHint: plain,
   tipShare: plain,
-  tipConfirm: format('amount'),
-  tipSent: format('amount', 'balance'),
+  tipConfirm: counted('amount'),
+  tipSent: counted('amount', 'balance'),
   tipFailed: plain,
   tipInsufficient: plain,
   tipFrozen: plain,

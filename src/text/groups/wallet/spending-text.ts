@@ -1,6 +1,6 @@
 import { choice, openChoice } from '../../choice'
 import { compact } from '../../placeholders'
-import { at, format, plain } from '../../text-kinds'
+import { at, counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 import { moneyAmount } from './money-amount'
 
@@ -24,7 +24,7 @@ export class VarnelSpendingPageText extends texts('pages.profileSpending', {
   paidBreakdown: format(compact('paid'), compact('promo')),
   tab: at('tabs', choice(['transactions', 'orders'])),
   empty: choice(['transactions', 'orders']),
-  credits: format('amount'),
+  credits: counted('amount'),
   money: format('amount', 'currency'),
   titled: at('transactionTitle', format('type', 'title')),
   transactionType: at(
