@@ -1,3 +1,5 @@
+import { idOf } from './library/ids'
+
 export interface AgeBand {
   readonly status: string
   readonly source: string | null
@@ -54,7 +56,7 @@ export class Accounts {
 
   constructor() {
     this.add({
-      userId: 'user-1',
+      userId: idOf('person', 'lin-wan'),
       email: 'reader@varnel.example',
       password: 'paper-and-ink',
       displayName: '林晚',

@@ -5,6 +5,7 @@ import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
 import { eventsArea } from './areas/events'
 import { languagesArea } from './areas/languages'
+import { mediaArea } from './areas/media'
 import { privacyArea } from './areas/privacy'
 import { profileArea } from './areas/profile'
 import { ratingsArea } from './areas/ratings'
@@ -30,6 +31,7 @@ const areas = [
   eventsArea,
   worksArea,
   chaptersArea,
+  mediaArea,
 ]
 
 export interface LocalServer {

@@ -31,6 +31,7 @@ const messages: Readonly<Record<string, readonly [string, string]>> = {
   age_band_change_requires_support: ['请联系客服修改年龄', 'Please ask our support to change your age'],
   personalization_requires_adult: ['个性化推荐仅向成年读者提供', 'Personal recommendations are for adults only'],
   personalization_notice_required: ['请先阅读个性化推荐说明', 'Please read the notice on recommendations first'],
+  rights_not_available: ['因版权原因，此内容暂时无法阅读', 'This can’t be read here for reasons of copyright'],
   service_unavailable: ['服务暂时不可用', 'The service is not available right now'],
   internal_error: ['服务器出错了', 'The server made a mistake'],
 }

@@ -1,3 +1,4 @@
+import { nothingOpened, type Opened } from './access'
 import { Accounts } from './accounts'
 import type { Privacy } from './areas/privacy'
 import { type Profile, profileOfNew } from './areas/profile'
@@ -7,7 +8,6 @@ import { IdentityProvider } from './identity-provider'
 import { PerAccount } from './per-account'
 import { Sessions } from './sessions'
 import { VerificationCodes } from './verification-codes'
-import { works } from './works'
 
 /** All that the server remembers within a run. Each area keeps what it stores in a field of its own. */
 export class State {
@@ -29,5 +29,5 @@ export class State {
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
-  readonly works = works
+  readonly opened = new PerAccount<Opened>(() => nothingOpened)
 }

@@ -1,16 +1,15 @@
 import type { Area } from '../area'
-import { chapterAnswer } from '../library/chapter'
-import { chapters } from '../library/chapters'
+import { chapterOf } from '../library/library'
 import { picturePath, pictures } from '../library/pictures'
 import { Refusal } from '../refusal'
-import { accountOf } from '../request'
+import { shownChapter } from '../shown-chapter'
 
 export const chaptersArea: Area = (app, state) => {
   app.get('/api/v1/reader/chapters/:chapterId', (c) => {
-    accountOf(c, state)
-    const chapter = chapters.find(({ chapter_id }) => chapter_id === c.req.param('chapterId'))
-    if (!chapter) throw new Refusal(404, 'not_found')
-    return c.json(chapterAnswer(chapter, new URL(c.req.url).origin))
+    const place = chapterOf(c.req.param('chapterId'))
+    if (!place) throw new Refusal(404, 'not_found')
+    if (place.work.access === 'withdrawn') throw new Refusal(451, 'rights_not_available')
+    return c.json(shownChapter(c, state, place, c.req.query('locale'), c.req.query('mode')))
   })
 
   app.get(`${picturePath}:file`, (c) => {

@@ -1,6 +1,8 @@
 import type { Area } from '../area'
+import { workOf } from '../library/library'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, requiredText } from '../request'
+import { requiredWork } from './works'
 
 export interface Rating {
   readonly workId: string
@@ -11,8 +13,16 @@ export interface Rating {
 export const ratingsArea: Area = (app, state) => {
   app.get('/api/v1/reader/ratings', (c) => {
     const items = state.ratings.of(requiredAccount(c, state)).map(({ workId, stars, updatedAt }) => {
-      const { title, author, summary, source_locale } = state.works.find(({ work_id }) => work_id === workId)!
-      return { work_id: workId, title, author, summary, source_locale, my_rating: stars, updated_at: updatedAt }
+      const { title, author, summary, language } = workOf(workId)!
+      return {
+        work_id: workId,
+        title,
+        author,
+        summary,
+        source_locale: language,
+        my_rating: stars,
+        updated_at: updatedAt,
+      }
     })
     return c.json({ locale: 'zh-Hans', items: items.slice(0, Number(c.req.query('limit') ?? 20)) })
   })
@@ -20,9 +30,8 @@ export const ratingsArea: Area = (app, state) => {
   app.post('/api/v1/reader/ratings', async (c) => {
     const account = requiredAccount(c, state)
     const body = await bodyOf(c)
-    const workId = requiredText(body, 'work_id')
+    const { id: workId } = requiredWork(requiredText(body, 'work_id'))
     const stars = body.rating
-    if (!state.works.some(({ work_id }) => work_id === workId)) throw new Refusal(404, 'not_found')
     if (typeof stars !== 'number' || !Number.isInteger(stars) || stars < 1 || stars > 5) {
       throw new Refusal(400, 'invalid_value', { field: 'rating' })
     }

@@ -1,12 +1,13 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
-import type { Paragraph } from './paragraph'
+import { chapterIdOf, idOf } from './ids'
+import type { Mark, Paragraph } from './paragraph'
 import { pictureAddress, pictures } from './pictures'
 
 /** A chapter as its author writes it. */
 export interface Chapter {
-  readonly chapter_id: string
-  readonly work_id: string
+  /** The name of the work's folder. */
+  readonly work: string
   readonly chapter_no: number
   readonly title: string
   readonly locale: string
@@ -15,16 +16,24 @@ export interface Chapter {
   readonly paragraphs: readonly Paragraph[]
 }
 
+/** What else the server tells of a chapter: who may read it, and which text it is. */
+export type Terms = Readonly<Record<string, unknown>>
+
 /** The chapter as the server sends it. Pictures are named by public addresses at the given origin. */
-export function chapterAnswer({ headerPicture, paragraphs, ...chapter }: Chapter, origin: string) {
+export function chapterAnswer(
+  { headerPicture, paragraphs, work, ...chapter }: Chapter,
+  origin: string,
+  terms: Terms = {},
+) {
+  const chapter_id = chapterIdOf(work, chapter.chapter_no)
   let offset = 0
   let footnotes = 0
   const marks = paragraphs.flatMap((paragraph, paragraph_index) =>
-    paragraph.marks.map(({ list, words, fields }) => ({
+    paragraph.marks.map(({ list, words, at, fields }) => ({
       list,
       paragraph_index,
       fields: { ...(list === 'footnotes' ? { footnote_no: ++footnotes } : {}), ...fields },
-      range: words === null ? {} : rangeOf(words, paragraph.body),
+      range: words === null ? {} : rangeOf(words, paragraph.body, at),
     })),
   )
   const listed = (wanted: string) =>
@@ -33,6 +42,8 @@ export function chapterAnswer({ headerPicture, paragraphs, ...chapter }: Chapter
       .map(({ paragraph_index, range, fields }) => ({ paragraph_index, ...range, ...fields }))
 
   return {
+    chapter_id,
+    work_id: idOf('work', work),
     ...chapter,
     author_note: '',
     mode: 'source',
@@ -40,7 +51,7 @@ export function chapterAnswer({ headerPicture, paragraphs, ...chapter }: Chapter
     access_status: 'public_free',
     entitlement: { access_status: 'public_free' },
     trial: { in_trial: false, trial_chapter_limit: 0, current_chapter_no: chapter.chapter_no, total_chapters: 1 },
-    projection: { projection_id: `${chapter.chapter_id}-${chapter.locale}`, source_version: 1 },
+    projection: { projection_id: idOf('projection', `${chapter_id}-${chapter.locale}`), source_version: 1 },
     capabilities: { ai_explain: true },
     header_image: headerPicture === undefined ? null : { url: pictureAddress(origin, headerPicture) },
     illustrations: [...pictures.values()]
@@ -50,7 +61,7 @@ export function chapterAnswer({ headerPicture, paragraphs, ...chapter }: Chapter
       const start_offset = offset
       offset += body.length + 1
       return {
-        paragraph_id: `${chapter.chapter_id}-p${paragraph_index}`,
+        paragraph_id: paragraphIdOf(chapter_id, paragraph_index),
         paragraph_index,
         body,
         start_offset,
@@ -67,11 +78,25 @@ export function chapterAnswer({ headerPicture, paragraphs, ...chapter }: Chapter
     inline_annotations: listed('inline_annotations'),
     term_marks: listed('term_marks'),
     footnotes: listed('footnotes'),
+    ...terms,
   }
 }
 
-function rangeOf(words: string, body: string) {
-  const start_offset = body.indexOf(words)
+export const paragraphIdOf = (chapterId: string, index: number): string => idOf('paragraph', `${chapterId}-${index}`)
+
+/** The beginning of a chapter, up to a place in one of its paragraphs. */
+export function cutChapter(chapter: Chapter, paragraphIndex: number, offset: number): Chapter {
+  const paragraphs = chapter.paragraphs.slice(0, paragraphIndex + 1).map((paragraph, index): Paragraph => {
+    if (index < paragraphIndex) return paragraph
+    const body = paragraph.body.slice(0, offset)
+    const isLeft = ({ words, at }: Mark) => words === null || body.slice(at ?? 0).includes(words)
+    return { ...paragraph, body, marks: paragraph.marks.filter(isLeft) }
+  })
+  return { ...chapter, paragraphs }
+}
+
+function rangeOf(words: string, body: string, at?: number) {
+  const start_offset = at ?? body.indexOf(words)
   if (start_offset < 0) throw new Error(`"${words}" is not in "${body}"`)
   return { start_offset, end_offset: start_offset + words.length }
 }

@@ -7,8 +7,8 @@ import { typeMuseum } from './chapters/type-museum'
 import { umbrellaShop } from './chapters/umbrella-shop'
 import { waterSeller } from './chapters/water-seller'
 
-/** What the library has to read. */
-export const chapters: readonly Chapter[] = [
+/** Chapters with everything that the reader can draw, which plain text can't say. */
+export const richChapters: readonly Chapter[] = [
   lampRiver,
   nightPost,
   twoLighthouses,

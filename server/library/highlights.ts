@@ -1,5 +1,6 @@
-import type { Chapter } from './chapter'
+import { type Chapter, paragraphIdOf } from './chapter'
 import { lampRiver } from './chapters/lamp-river'
+import { chapterIdOf, idOf } from './ids'
 
 interface MarkedWords {
   readonly words: string
@@ -9,15 +10,16 @@ interface MarkedWords {
 
 /** What somebody has marked in a chapter, as their list of highlights has it. */
 function marked(chapter: Chapter, passages: readonly MarkedWords[]) {
+  const chapter_id = chapterIdOf(chapter.work, chapter.chapter_no)
   return passages.map(({ words, color_key, note_body = '' }, index) => {
     const paragraph_index = chapter.paragraphs.findIndex(({ body }) => body.includes(words))
     const { body } = chapter.paragraphs[paragraph_index]!
     const selection_start_offset = body.indexOf(words)
     const selection_end_offset = selection_start_offset + words.length
     return {
-      highlight_id: `${chapter.chapter_id}-h${index + 1}`,
-      work_id: chapter.work_id,
-      chapter_id: chapter.chapter_id,
+      highlight_id: idOf('highlight', `${chapter_id}-${index}`),
+      work_id: idOf('work', chapter.work),
+      chapter_id,
       chapter_title: chapter.title,
       chapter_no: chapter.chapter_no,
       selected_text: words,
@@ -27,7 +29,7 @@ function marked(chapter: Chapter, passages: readonly MarkedWords[]) {
       status: 'active',
       anchor_status: 'active',
       created_at: `2025-03-0${index + 1}T20:15:00Z`,
-      paragraph_id: `${chapter.chapter_id}-p${paragraph_index}`,
+      paragraph_id: paragraphIdOf(chapter_id, paragraph_index),
       paragraph_index,
       selection_start_offset,
       selection_end_offset,

@@ -3,10 +3,10 @@ import { ReaderChapterResponse } from '../../src/api/reader/chapter/chapter-resp
 import { ReaderHighlight } from '../../src/api/reader/highlight'
 import { createLocalServer } from '../local-server'
 import { chapterAnswer } from './chapter'
-import { chapters } from './chapters'
+import { richChapters } from './chapters'
 import { lampRiverHighlights } from './highlights'
 
-it.each(chapters)('$chapter_id reaches the reader with everything that was written', (written) => {
+it.each(richChapters)('$work reaches the reader with everything that was written', (written) => {
   const answer = chapterAnswer(written, 'https://api.example')
   const chapter = ReaderChapterResponse.fromJson(JSON.parse(JSON.stringify(answer)))
   expect(ReaderChapterResponse.isReadable(chapter)).toBe(true)
@@ -21,7 +21,7 @@ it.each(chapters)('$chapter_id reaches the reader with everything that was writt
 })
 
 it('marks the words that the highlights name', () => {
-  const { paragraphs } = chapterAnswer(chapters[0]!, 'https://api.example')
+  const { paragraphs } = chapterAnswer(richChapters[0]!, 'https://api.example')
   for (const highlight of lampRiverHighlights.map(ReaderHighlight.fromJson)) {
     const { body } = paragraphs[highlight.paragraphIndex]!
     expect(body.slice(highlight.selectionStartOffset, highlight.selectionEndOffset)).toBe(highlight.selectedText)

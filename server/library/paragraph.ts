@@ -5,6 +5,8 @@ export interface Mark {
   readonly list: MarkList
   /** None for what belongs to the paragraph as a whole. */
   readonly words: string | null
+  /** Where they begin; their first place in the text unless said otherwise. */
+  readonly at?: number
   readonly fields: Readonly<Record<string, unknown>>
 }
 

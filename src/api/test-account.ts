@@ -9,7 +9,11 @@ interface LocalServer {
 }
 
 /** The reader whom every local server knows. */
-export const testReader = { userId: 'user-1', email: 'reader@varnel.example', password: 'paper-and-ink' } as const
+export const testReader = {
+  userId: '547075f1-03aa-52f2-8773-8cbd7b2e1c70',
+  email: 'reader@varnel.example',
+  password: 'paper-and-ink',
+} as const
 
 export function signedInHttp(server: LocalServer): HttpUtil {
   const { access_token } = server.state.sessions.open(testReader.userId)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer } from '../../server/local-server'
+import { testReader } from '../api/test-account'
 import { blankPage, signInTestReader, startTestDevice } from '../common/test-device'
 import type { LocalStorageService } from '../core/storage/local-storage-service'
 import { navigator } from '../navigation/navigator'
@@ -34,7 +35,7 @@ it('offers the way back to an account page through signing in', async () => {
   expect(await expireOn('/profile/my-ratings')).toEqual(['/', '/login'])
   expect(navigator.topPage.value?.input.arguments).toEqual({
     route: '/profile/my-ratings',
-    options: { arguments: 'argument', expectedUserId: 'user-1' },
+    options: { arguments: 'argument', expectedUserId: testReader.userId },
   })
 })
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../server/local-server'
+import { testReader } from '../api/test-account'
 import { provideTexts } from '../text/provide-texts'
 import { ApiClient, asMap, requireList } from './api-client'
 import { HttpRequestSuperseded } from './http-failures'
@@ -24,7 +25,7 @@ const onUnauthorized = vi.fn()
 
 beforeEach(() => {
   server = createLocalServer()
-  const token = server.state.sessions.open('user-1').access_token
+  const token = server.state.sessions.open(testReader.userId).access_token
   api = new WorkApi(testHttp(server.fetch, { tokenProvider: () => token, onUnauthorized }))
   ApiClient.sessionExpiredHandler = expired
 })

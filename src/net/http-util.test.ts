@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../server/local-server'
+import { testReader } from '../api/test-account'
 import { fetchTransport } from '../platform/http-fetch'
 import { provideTexts } from '../text/provide-texts'
 import { BackendApiError } from './backend-api-error'
@@ -20,7 +21,7 @@ let server: LocalServer
 let session: { user: string; token: string | null; expiresAt: Date | null; refreshToken: string }
 let signedOut: number
 
-function signIn(userId = 'user-1') {
+function signIn(userId: string = testReader.userId) {
   const tokens = server.state.sessions.open(userId)
   session = { user: userId, token: tokens.access_token, expiresAt: null, refreshToken: tokens.refresh_token }
 }
@@ -66,14 +67,14 @@ describe('tokens', () => {
     session.expiresAt = new Date(Date.now() - 1)
     const http = createClient()
     const answers = await Promise.all([http.get(me), http.get(me), http.post('/api/v1/auth/none').catch(() => null)])
-    expect(answers[0]).toMatchObject({ user_id: 'user-1' })
+    expect(answers[0]).toMatchObject({ user_id: testReader.userId })
     expect(sent('/api/v1/auth/refresh')).toHaveLength(1)
   })
 
   it('refreshes a rejected token and sends the request once more', async () => {
     signIn()
     server.state.sessions.revokeAccess()
-    expect(await createClient().get(me)).toMatchObject({ user_id: 'user-1' })
+    expect(await createClient().get(me)).toMatchObject({ user_id: testReader.userId })
     expect(sent(me).map(({ status }) => status)).toEqual([401, 200])
   })
 
@@ -92,7 +93,7 @@ describe('tokens', () => {
     const http = createClient()
     const answer = http.get(me)
     await vi.advanceTimersByTimeAsync(50)
-    const fresh = server.state.sessions.open('user-1')
+    const fresh = server.state.sessions.open(testReader.userId)
     session.token = fresh.access_token
     await vi.advanceTimersByTimeAsync(100)
     await answer
@@ -150,7 +151,7 @@ describe('late answers', () => {
     change()
     await vi.advanceTimersByTimeAsync(100)
     expect(await answer).toBeInstanceOf(HttpRequestSuperseded)
-    session.user = 'user-1'
+    session.user = testReader.userId
     expect(http.peek(me)).toBeNull()
   })
 })
@@ -167,7 +168,7 @@ describe('a server that is being updated', () => {
     await vi.advanceTimersByTimeAsync(seconds * 1000 - 1)
     expect(sent(work)).toHaveLength(1)
     await vi.advanceTimersByTimeAsync(1)
-    expect(await answer).toMatchObject({ work_id: 'lamp-river' })
+    expect(await answer).toMatchObject({ title: '灯河夜话' })
   })
 
   it('is given up after thirty seconds of waiting', async () => {
@@ -194,7 +195,7 @@ describe('a lost connection', () => {
     server.next(work, { drop: 'request' })
     const answer = createClient().publicGet(work)
     await vi.advanceTimersByTimeAsync(1000)
-    expect(await answer).toMatchObject({ work_id: 'lamp-river' })
+    expect(await answer).toMatchObject({ title: '灯河夜话' })
   })
 
   it('never repeats what may have had its effect', async () => {
@@ -210,7 +211,7 @@ describe('a lost connection', () => {
     for (const _request of ['whose connection breaks', 'that finds no server to ask which one it is']) {
       const reply = http.getReply(work, { authMode: HttpAuthMode.none })
       await vi.advanceTimersByTimeAsync(2000)
-      expect(await reply).toMatchObject({ data: { work_id: 'lamp-river' }, cacheable: false })
+      expect(await reply).toMatchObject({ data: { title: '灯河夜话' }, cacheable: false })
       expect(http.offlineSince.value).not.toBeNull()
     }
     server.recover()

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../server/local-server'
+import { testReader } from '../api/test-account'
 import { ResponseCache } from './response-cache'
 import { memoryResponseCache, testHttp } from './test-http'
 
@@ -29,13 +30,13 @@ describe('what a screen may show before it has asked the server', () => {
     await http.publicGet(work)
     vi.setSystemTime(Date.now() + age)
     const cached = http.peek(work, { authMode: 'none' })
-    if (expected) expect(cached).toMatchObject({ ...expected, data: { work_id: 'lamp-river' } })
+    if (expected) expect(cached).toMatchObject({ ...expected, data: { title: '灯河夜话' } })
     else expect(cached).toBeNull()
   })
 
   it('is kept apart by language, and for guests from accounts', async () => {
     let locale = 'en'
-    const token = server.state.sessions.open('user-1').access_token
+    const token = server.state.sessions.open(testReader.userId).access_token
     const options = { responseCache: memoryResponseCache(), localeProvider: () => locale }
     const guest = testHttp(server.fetch, { ...options, anonymousContentLocaleProvider: () => 'fr' })
     const account = testHttp(server.fetch, { ...options, tokenProvider: () => token })

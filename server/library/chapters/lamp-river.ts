@@ -4,8 +4,7 @@ import { pictureInText } from '../pictures'
 
 /** A long chapter of Chinese prose, with all that may stand on its words. */
 export const lampRiver: Chapter = {
-  chapter_id: 'lamp-river-1',
-  work_id: 'lamp-river',
+  work: 'lamp-river',
   chapter_no: 1,
   title: '第一章 第一位客人',
   locale: 'zh-Hans',

@@ -3,8 +3,7 @@ import { annotation, commented, footnote, style, term, text } from '../paragraph
 
 /** English prose, as plain as most chapters are. */
 export const nightPost: Chapter = {
-  chapter_id: 'night-post-1',
-  work_id: 'night-post',
+  work: 'night-post',
   chapter_no: 1,
   title: 'The Letter for Nobody',
   locale: 'en',

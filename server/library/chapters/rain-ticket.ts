@@ -3,8 +3,7 @@ import { annotation, block, commented, footnote, ruby, style, term, text } from 
 
 /** Japanese prose with readings, emphasis dots and a poem set from top to bottom. */
 export const rainTicket: Chapter = {
-  chapter_id: 'rain-ticket-1',
-  work_id: 'rain-ticket',
+  work: 'rain-ticket',
   chapter_no: 1,
   title: '雨の切符',
   locale: 'ja',

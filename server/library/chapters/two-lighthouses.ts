@@ -6,8 +6,7 @@ const spanish = (...paragraph: Parameters<typeof text>) => inLanguage('es-ES', t
 
 /** French and Spanish prose, each marked with its language, so that long words may be divided. */
 export const twoLighthouses: Chapter = {
-  chapter_id: 'two-lighthouses-1',
-  work_id: 'two-lighthouses',
+  work: 'two-lighthouses',
   chapter_no: 1,
   title: 'La lampe d’en face',
   locale: 'fr',

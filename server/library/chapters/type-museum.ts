@@ -1,4 +1,5 @@
 import type { Chapter } from '../chapter'
+import { chapterIdOf } from '../ids'
 import {
   annotation,
   block,
@@ -13,7 +14,7 @@ import {
 } from '../paragraph'
 import { pictureInText } from '../pictures'
 
-const chapter_id = 'type-museum-1'
+const chapter_id = chapterIdOf('type-museum', 1)
 const room = (body: string, level = 2): Paragraph => block('subhead', body, { source_layout: { level } })
 /** A block whose look follows from the layout it had in print. */
 const set = (kind: string, body: string, source_layout: object, ...marks: readonly Mark[]) =>
@@ -285,8 +286,7 @@ const roomOfDirections: readonly Paragraph[] = [
 
 /** One paragraph for each kind of block and each style that the reader can draw. */
 export const typeMuseum: Chapter = {
-  chapter_id,
-  work_id: 'type-museum',
+  work: 'type-museum',
   chapter_no: 1,
   title: 'The Museum of Set Type',
   locale: 'en',

@@ -3,8 +3,7 @@ import { annotation, block, commented, footnote, style, term, text } from '../pa
 
 /** Thai prose, whose words stand without spaces between them. */
 export const umbrellaShop: Chapter = {
-  chapter_id: 'umbrella-shop-1',
-  work_id: 'umbrella-shop',
+  work: 'umbrella-shop',
   chapter_no: 1,
   title: 'ร้านซ่อมร่มริมคลอง',
   locale: 'th',

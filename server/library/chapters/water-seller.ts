@@ -3,8 +3,7 @@ import { annotation, block, commented, footnote, style, term, text } from '../pa
 
 /** Arabic prose, with foreign words and figures running the other way inside it. */
 export const waterSeller: Chapter = {
-  chapter_id: 'water-seller-1',
-  work_id: 'water-seller',
+  work: 'water-seller',
   chapter_no: 1,
   title: 'بئرٌ بلا قاع',
   locale: 'ar',

@@ -7,6 +7,7 @@ import { HttpRequestSuperseded } from '../../net/http-failures'
 import type { HttpUtil } from '../../net/http-util'
 import { testHttp } from '../../net/test-http'
 import { provideTexts } from '../../text/provide-texts'
+import { testReader } from '../test-account'
 import { AuthApi } from './auth-api'
 import { AuthToken, saveAuthTokenFrom } from './auth-token'
 import { refreshStoredSession } from './refresh-stored-session'
@@ -32,7 +33,7 @@ async function openTab(): Promise<{ storage: LocalStorageService; http: HttpUtil
 }
 
 function signIn(storage: LocalStorageService): Promise<void> {
-  const tokens = { ...server.state.sessions.open('user-1'), user: { user_id: 'user-1' } }
+  const tokens = { ...server.state.sessions.open(testReader.userId), user: { user_id: testReader.userId } }
   saveAuthTokenFrom(storage, AuthToken.fromJson(tokens))
   return storage.flushSecrets()
 }
@@ -58,7 +59,7 @@ describe('the stored session', () => {
     const second = await openTab()
     vi.useFakeTimers({ now: Date.now() + 3600_000, toFake: ['Date'] })
     const answers = await Promise.all([first, first, second, second].map(({ http }) => http.get(me)))
-    expect(answers.map((answer) => (answer as { user_id: string }).user_id)).toEqual(Array(4).fill('user-1'))
+    expect(answers.map((answer) => (answer as { user_id: string }).user_id)).toEqual(Array(4).fill(testReader.userId))
     expect([refreshes(), first.storage.accessToken]).toEqual([1, second.storage.accessToken])
   })
 

@@ -8,7 +8,7 @@ it('keeps one rating a work', async () => {
   const api = new ReaderRatingApi(signedInHttp(createLocalServer()))
   await api.rate('lamp-river', 3)
   await api.rate('lamp-river', 5)
-  expect(await api.list()).toMatchObject([{ workId: 'lamp-river', title: '灯河夜话', myRating: 5 }])
+  expect(await api.list()).toMatchObject([{ title: '灯河夜话', myRating: 5 }])
 })
 
 it.each([

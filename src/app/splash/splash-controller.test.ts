@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { authApi } from '../../api/auth/auth-api'
 import '../../common/age-band/age-band-flow'
+import { testReader } from '../../api/test-account'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
@@ -32,7 +33,7 @@ const start = () => makeController().checkSession()
 
 it('asks for the age that the server does not know, over the main page', async () => {
   const ageBand = { status: 'unknown', source: null, question_pending: true, self_change_allowed_to: [] }
-  server.state.accounts.change('user-1', { ageBand })
+  server.state.accounts.change(testReader.userId, { ageBand })
   await start()
   await vi.waitFor(() => expect(navigator.top.peek()?.kind).toBe('sheet'))
   expect(navigator.currentRoute).toBe('/')

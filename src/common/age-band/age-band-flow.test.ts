@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { AgeBandStatus } from '../../api/auth/age-band'
 import { authApi } from '../../api/auth/auth-api'
+import { testReader } from '../../api/test-account'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
@@ -25,7 +26,7 @@ beforeEach(async () => {
 /** The server is not sure how old the reader is. */
 function setAge(status: string, source: string | null, allowed: readonly string[] = []) {
   const ageBand = { status, source, question_pending: status === 'unknown', self_change_allowed_to: allowed }
-  server.state.accounts.change('user-1', { ageBand })
+  server.state.accounts.change(testReader.userId, { ageBand })
 }
 
 const readAgeBand = async () => (await find(authApi).me()).ageBand

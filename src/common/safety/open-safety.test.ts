@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
 import { SafetyTargetType } from '../../api/safety/safety-target'
+import { testReader } from '../../api/test-account'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { AuthLoginRedirect } from '../route-arguments/auth-login-redirect'
@@ -17,14 +18,14 @@ beforeEach(async () => {
 
 it('offers a report of what the server knows, but not of one’s own words', async () => {
   await signInTestReader(storage)
-  expect(openSafetyCallback(essay, id, { authorId: 'user-1' })).toBeUndefined()
+  expect(openSafetyCallback(essay, id, { authorId: testReader.userId })).toBeUndefined()
   expect(openSafetyCallback(essay, 'draft-7', { authorId: 'user-2' })).toBeUndefined()
-  openSafetyCallback(work, id, { authorId: 'user-1' })?.()
+  openSafetyCallback(work, id, { authorId: testReader.userId })?.()
   expect(navigator.topPage.value).toMatchObject({ name: '/safety', input: { arguments: { type: work, targetId: id } } })
 })
 
 it('sends a guest to sign in, and from there to the report', async () => {
-  openSafetyCallback(essay, id, { authorId: 'user-1' })?.()
+  openSafetyCallback(essay, id, { authorId: testReader.userId })?.()
   navigator.pop(true)
   await vi.waitFor(() => expect(navigator.currentRoute).toBe('/login'), { interval: 1 })
   const redirect = navigator.topPage.value?.input.arguments as AuthLoginRedirect

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { SafetyTarget } from '../../api/safety/safety-target'
+import { testReader } from '../../api/test-account'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { provide } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
@@ -46,7 +47,7 @@ describe('a report', () => {
     const again = await openSafety(comment)
     expect([again.reports.value, again.alreadyReported.value]).toEqual([controller.reports.value, true])
 
-    const reader = server.state.accounts.byId('user-1')!
+    const reader = server.state.accounts.byId(testReader.userId)!
     const resolved = server.state.reports.of(reader).map((report) => ({ ...report, status: 'resolved' }))
     server.state.reports.set(reader, resolved)
     await again.loadRecords()
@@ -64,7 +65,7 @@ describe('a report', () => {
   })
 
   it('cannot be made of oneself or one’s own words', async () => {
-    const controller = await openSafety(new SafetyTarget('essay', 'essay-1', 'user-1'))
+    const controller = await openSafety(new SafetyTarget('essay', 'essay-1', testReader.userId))
     controller.reason.value = 'spam'
     expect([controller.canSubmit.value, controller.blockableUserId]).toEqual([false, null])
   })
@@ -81,7 +82,7 @@ describe('a block', () => {
   })
 
   it('can be taken back', async () => {
-    const reader = server.state.accounts.byId('user-1')!
+    const reader = server.state.accounts.byId(testReader.userId)!
     server.state.blockedUsers.set(reader, ['author-1', 'author-2'])
     const controller = await openSafety(null)
     await controller.setBlocked('author-1', false)

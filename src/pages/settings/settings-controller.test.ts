@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { appThemeModeService } from '../../common/theme/app-theme-mode-service'
 import { find } from '../../core/registry'
@@ -37,7 +38,7 @@ async function openSettings(): Promise<SettingsController> {
 }
 
 const change = (locales: { content_locale: string; interface_locale: string }) => {
-  const reader = server.state.accounts.byId('user-1')!
+  const reader = server.state.accounts.byId(testReader.userId)!
   server.state.profiles.set(reader, { ...server.state.profiles.of(reader), ...locales })
 }
 const look = () => find(appThemeModeService).mode.value
@@ -88,7 +89,7 @@ describe('the account at a glance', () => {
 
 describe('the theme', () => {
   it('is that of the account, and changes before the server has answered', async () => {
-    server.state.themeModes.set(server.state.accounts.byId('user-1')!, 'dark')
+    server.state.themeModes.set(server.state.accounts.byId(testReader.userId)!, 'dark')
     const { theme } = await openSettings()
     expect(look()).toBe('dark')
     const saved = theme.select('light')

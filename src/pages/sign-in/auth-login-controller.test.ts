@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { AgeBandStatus } from '../../api/auth/age-band'
+import { testReader } from '../../api/test-account'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { blankPage, startTestDevice } from '../../common/test-device'
 import { SecureCredentialStorageException } from '../../core/storage/credential-entry'
@@ -67,7 +68,7 @@ describe('signing in', () => {
     fillIn(controller, { identifier: ' reader@varnel.example ', password: 'paper-and-ink' })
     await controller.submit()
     expect(openPages()).toEqual(['/', '/book-detail', '/safety'])
-    expect([storage.userId, navigator.topPage.value?.input.arguments]).toEqual(['user-1', 'target'])
+    expect([storage.userId, navigator.topPage.value?.input.arguments]).toEqual([testReader.userId, 'target'])
     expect(onSignedIn).toHaveBeenCalledOnce()
   })
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { authApi } from '../../api/auth/auth-api'
+import { testReader } from '../../api/test-account'
 import { startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
 import { i18nService } from '../../text/i18n-service'
@@ -34,7 +35,7 @@ it('sets a new password with a code', async () => {
   controller.code.value = server.state.codes.sent.at(-1)!.code
   await controller.submit()
   expect([controller.isDone.value, controller.newPassword.value, errors()]).toEqual([true, '', [null, null]])
-  expect(server.state.accounts.byId('user-1')?.password).toBe('tea-and-paper')
+  expect(server.state.accounts.byId(testReader.userId)?.password).toBe('tea-and-paper')
 })
 
 it('stays where it is when no code went out', async () => {

@@ -107,7 +107,7 @@ it('opens the card of what is tapped, and leaves other taps to the page behind',
   tap(placeOf('term'))
   await expect.poll(card).not.toBeNull()
   expect(card()!.textContent).toContain('青水入夜后的名字')
-  expect(onTermOpen).toHaveBeenCalledWith('lamp-river-1', chapter.termMarks[0])
+  expect(onTermOpen).toHaveBeenCalledWith(chapter.chapterId, chapter.termMarks[0])
   card()!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
   await expect.poll(card).toBeNull()
   expect(onTermClose).toHaveBeenCalledOnce()

@@ -1,0 +1,65 @@
+import type { Context } from 'hono'
+import type { Chapter } from './library/chapter'
+import type { ChapterEntry, Work } from './library/work'
+import { accountOf } from './request'
+import type { State } from './state'
+
+/** The words of the server for the state of a translation. */
+type Projection = 'ready' | 'translating' | 'failed' | 'unavailable' | 'source_fallback'
+
+export interface Edition {
+  readonly locale: string
+  readonly projection: Projection
+}
+
+/** One text may be asked for by many tags: "zh-CN", "zh" and "zh-Hans" mean the same. */
+function languageOf(tag: string): string {
+  const [language = '', ...rest] = tag.toLowerCase().split(/[-_]/)
+  if (language !== 'zh') return language
+  return rest.some((part) => ['hant', 'tw', 'hk', 'mo'].includes(part)) ? 'zh-hant' : 'zh-hans'
+}
+
+export const isSameLanguage = (a: string, b: string): boolean => languageOf(a) === languageOf(b)
+
+/** The language in which a reader wants to read: as this request says, as they have set it, else as their app speaks. */
+export function contentLocale(c: Context, state: State): string | undefined {
+  const account = accountOf(c, state)
+  const set = account && state.profiles.of(account).content_locale
+  return c.req.query('locale') || set || c.req.header('x-varnel-locale')
+}
+
+/** In which language a work is given to who asks for it in that one; it stays in its own where nobody translates it. */
+export function editionOf({ language, translations = {} }: Work, wanted = language): Edition {
+  const [locale, projection] = Object.entries(translations).find(([it]) => isSameLanguage(it, wanted)) ?? []
+  if (!locale || !projection || isSameLanguage(wanted, language)) return { locale: language, projection: 'ready' }
+  return { locale, projection }
+}
+
+/** Title and summary follow the edition once they are translated. */
+export function titlesOf(work: Work, { locale, projection }: Edition) {
+  const translated = projection === 'ready' ? work.translated?.[locale] : undefined
+  const { title, summary, language } = work
+  const said = translated ?? { title, summary }
+  return { title: said.title, summary: said.summary.trim(), locale: translated ? locale : language }
+}
+
+export interface EditedChapter {
+  /** None while there is no text in the language. */
+  readonly text: Chapter | null
+  readonly terms: Readonly<Record<string, unknown>>
+}
+
+export function chapterIn(work: Work, entry: ChapterEntry, wanted: string | undefined, mode?: string): EditedChapter {
+  const source = entry.read()
+  const { locale, projection } = editionOf(work, mode === 'source' ? work.language : wanted)
+  if (locale === work.language) return { text: source, terms: { mode: 'source', projection_status: 'ready' } }
+  if (projection === 'translating') {
+    const terms = { locale, mode: 'translation', projection_status: projection, estimated_ready_after_seconds: 90 }
+    return { text: null, terms }
+  }
+  if (projection !== 'ready')
+    return { text: null, terms: { locale, mode: 'translation', projection_status: projection } }
+  const text = entry.read(locale)
+  if (text) return { text, terms: { mode: 'translation', projection_status: 'ready' } }
+  return { text: source, terms: { mode: 'source', projection_status: 'source_fallback' } }
+}

@@ -1,0 +1,120 @@
+import { expect, it } from 'vitest'
+import { ReaderChapterResponse } from '../../src/api/reader/chapter/chapter-response'
+import { createLocalServer } from '../local-server'
+import { namesIn, pathOf, textOf } from './files'
+import { works } from './library'
+import { people } from './people'
+import { axes, taxonomy } from './taxonomy'
+import type { Work } from './work'
+
+const words = {
+  status: ['completed', 'serializing', 'hiatus'],
+  access: [
+    'free',
+    'public_domain',
+    'free_window',
+    'trial',
+    'coins_chapter',
+    'coins_work',
+    'subscription',
+    'ads',
+    'withdrawn',
+  ],
+  attribution: [undefined, 'claimed', 'unclaimed', 'pending'],
+  mood: ['dawn', 'day', 'dusk', 'night', 'winter', 'summer', 'inner'],
+}
+const fields = [
+  ...[
+    'title',
+    'subtitle',
+    'original_title',
+    'author',
+    'published_by',
+    'language',
+    'summary',
+    'genres',
+    'tags',
+    'status',
+  ],
+  ...['access', 'free_chapters', 'free_characters', 'price', 'attribution', 'source', 'translations', 'translated'],
+  ...['endorsement', 'series', 'volumes', 'cover', 'made'],
+]
+const prices: Readonly<Record<string, readonly [number, number]>> = { coins_chapter: [5, 99], coins_work: [49, 999] }
+
+/** What a writer would have to mend in the file of a work. */
+function faultsOf(work: Work): readonly string[] {
+  const { name, id: _id, chapters, ...file } = work
+  const cover = file.cover as { readonly idea?: string; readonly mood?: string } | 'none' | undefined
+  const [lowest, highest] = prices[file.access] ?? [0, Number.POSITIVE_INFINITY]
+  const { categories, ...tagNames } = taxonomy()
+  const rules: Readonly<Record<string, boolean>> = {
+    'has a field that nobody knows': Object.keys(file).every((field) => fields.includes(field)),
+    'lacks title, author or summary': [file.title, file.author, file.summary].every(
+      (text) => typeof text === 'string' && text !== '',
+    ),
+    'has a language that is no language tag': Intl.getCanonicalLocales(file.language)[0] === file.language,
+    'has other than 1 or 2 known genres':
+      file.genres.length > 0 && file.genres.length < 3 && file.genres.every((it) => it in categories),
+    'has unknown tags': axes.every((axis) => [file.tags[axis] ?? []].flat().every((tag) => tag in tagNames[axis])),
+    'has other than 1 to 3 content tags': file.tags.content.length > 0 && file.tags.content.length < 4,
+    'has a domain without "knowledge"': !file.tags.domain?.length || file.tags.content.includes('knowledge'),
+    'has an unknown status': words.status.includes(file.status),
+    'has an unknown access': words.access.includes(file.access),
+    'has an unknown attribution': words.attribution.includes(file.attribution),
+    'has a price out of bounds': !prices[file.access] || (file.price! >= lowest && file.price! <= highest),
+    'has no idea of its cover': cover === 'none' || (!!cover?.idea && words.mood.includes(cover.mood!)),
+    'has no chapters': chapters().length > 0,
+    'counts its chapters wrongly': chapters().every(({ no }, index) => no === index + 1),
+    'has a chapter without text':
+      file.made !== undefined || chapters().every(({ read }) => !!read()?.paragraphs.length),
+  }
+  return Object.entries(rules).flatMap(([fault, holds]) => (holds ? [] : `${name} ${fault}`))
+}
+
+it('holds works that can all be served as they are written', () => {
+  expect(works().flatMap(faultsOf)).toEqual([])
+  const folders = namesIn('works').filter((name) => namesIn('works', name).includes('work.yaml'))
+  expect(works().map(({ name }) => name)).toEqual(folders)
+})
+
+it('holds no text in a form that the reader would show as it stands', () => {
+  const chapters = works().flatMap(({ name }) =>
+    namesIn('works', name, 'chapters').map((file) => [name, file] as const),
+  )
+  const odd = chapters.filter(([name, file]) => {
+    const text = textOf('works', name, 'chapters', file)
+    return !/^# \S/.test(text) || /^(#|>|- |\d+\. )|<\w|\]\(|__|`/m.test(text.slice(text.indexOf('\n')))
+  })
+  expect(odd.map((place) => pathOf('works', place[0], 'chapters', place[1]))).toEqual([])
+})
+
+it('knows everybody whom its works and people name', () => {
+  const slugs = people().map(({ slug }) => slug)
+  const named = works().flatMap(({ published_by }) => published_by ?? [])
+  expect(named.filter((slug) => !slugs.includes(slug))).toEqual([])
+})
+
+it('gives nothing the id of anything else', () => {
+  const ids = [
+    ...works().flatMap((work) => [work.id, ...work.chapters().map(({ id }) => id)]),
+    ...people().map(({ id }) => id),
+  ]
+  expect(new Set(ids).size).toBe(ids.length)
+})
+
+it('lets a guest begin every work that is not withdrawn', async () => {
+  const { fetch } = createLocalServer()
+  const get = async (path: string) => {
+    const answer = await fetch(new Request(`https://api.example/api/v1/reader/${path}`))
+    return { status: answer.status, json: await answer.json() }
+  }
+  for (const { id, access, chapters } of works()) {
+    const { status, json } = await get(`works/${id}`)
+    expect([status, json.chapters?.length]).toEqual(
+      access === 'withdrawn' ? [451, undefined] : [200, chapters().length],
+    )
+    if (status !== 200 || json.access_status === 'entitlement_required') continue
+    const chapter = ReaderChapterResponse.fromJson((await get(`chapters/${json.chapters[0].chapter_id}`)).json)
+    expect([chapter.workId, ReaderChapterResponse.isReadable(chapter)]).toEqual([id, true])
+  }
+})

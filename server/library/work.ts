@@ -1,0 +1,122 @@
+import type { Chapter } from './chapter'
+import { richChapters } from './chapters'
+import { dataOf, namesIn, once, textOf } from './files'
+import { chapterIdOf, idOf } from './ids'
+import { type Made, madeEntries } from './made-chapters'
+import { readProse, titleIn } from './prose'
+
+export type Access =
+  | 'free'
+  | 'public_domain'
+  /** Free for all for the time being. */
+  | 'free_window'
+  | 'trial'
+  | 'coins_chapter'
+  | 'coins_work'
+  | 'subscription'
+  /** Further chapters open after an advertisement; the reader has seen them all. */
+  | 'ads'
+  /** May not be shown here any more. */
+  | 'withdrawn'
+
+/** What `work.yaml` says. */
+export interface WorkFile {
+  readonly title: string
+  readonly subtitle?: string
+  readonly original_title?: string
+  readonly author: string
+  readonly published_by?: string
+  readonly language: string
+  readonly summary: string
+  readonly genres: readonly string[]
+  readonly tags: {
+    readonly form: string
+    readonly content: readonly string[]
+    readonly domain?: readonly string[]
+  }
+  readonly status: 'completed' | 'serializing' | 'hiatus'
+  readonly access: Access
+  readonly free_chapters?: number
+  /** Where the trial ends in the middle of the first chapter. */
+  readonly free_characters?: number
+  readonly price?: number
+  /** Whether its author has claimed a work that a reader brought here. */
+  readonly attribution?: 'claimed' | 'unclaimed' | 'pending'
+  /** Where that reader found it, and what its author said since. */
+  readonly source?: {
+    readonly note?: string
+    readonly platform?: string
+    readonly url?: string
+    readonly year?: number
+    readonly message?: string
+  }
+  readonly translations?: Readonly<Record<string, TranslationState>>
+  /** Title and summary in other languages. */
+  readonly translated?: Readonly<Record<string, { readonly title: string; readonly summary: string }>>
+  readonly endorsement?: { readonly quote: string; readonly name: string; readonly title: string }
+  readonly series?: string
+  /** The title of each volume, by the number of the chapter that begins it. */
+  readonly volumes?: Readonly<Record<string, string>>
+  readonly cover?: unknown
+  /** Chapters that no one has written, for the size of it. */
+  readonly made?: Made
+}
+
+export type TranslationState = 'ready' | 'translating' | 'failed' | 'unavailable'
+
+export interface ChapterEntry {
+  readonly id: string
+  readonly no: number
+  readonly title: string
+  /** The text in the work's own language, or a translation of it; none where there is no such translation. */
+  readonly read: (locale?: string) => Chapter | null
+}
+
+export interface Work extends WorkFile {
+  readonly id: string
+  /** Of its folder. */
+  readonly name: string
+  readonly chapters: () => readonly ChapterEntry[]
+}
+
+/** The work in a folder of `works/`; none while it is still being written. */
+export function readWork(name: string): Work | null {
+  if (!namesIn('works', name).includes('work.yaml')) return null
+  const file = dataOf<WorkFile>('works', name, 'work.yaml')
+  if (!file) return null
+  const summary = file.summary.trim()
+  return { ...file, summary, name, id: idOf('work', name), chapters: once(() => entriesOf(name, file)) }
+}
+
+function entriesOf(name: string, file: WorkFile): readonly ChapterEntry[] {
+  const written = namesIn('works', name, 'chapters').filter((it) => /^\d+\.md$/.test(it))
+  const fromFiles = written.map((it): ChapterEntry => {
+    const no = Number.parseInt(it, 10)
+    const read = (locale = file.language) => proseOf(name, it, locale, file.language, no)
+    return {
+      id: chapterIdOf(name, no),
+      no,
+      title: titleIn(textOf('works', name, 'chapters', it).split('\n', 1)[0]!),
+      read,
+    }
+  })
+  const rich = richChapters
+    .filter((chapter) => chapter.work === name)
+    .map((chapter): ChapterEntry => {
+      const { chapter_no: no, title } = chapter
+      const read = (locale = file.language) =>
+        locale === file.language
+          ? chapter
+          : proseOf(name, `${String(no).padStart(2, '0')}.md`, locale, file.language, no)
+      return { id: chapterIdOf(name, no), no, title, read }
+    })
+  const made = file.made ? madeEntries(name, file.language, file.made) : []
+  return [...rich, ...fromFiles, ...made].sort((a, b) => a.no - b.no)
+}
+
+/** A translation stands beside the original, as `01.en.md`. */
+function proseOf(work: string, file: string, locale: string, original: string, chapter_no: number): Chapter | null {
+  const wanted = locale === original ? file : file.replace('.md', `.${locale}.md`)
+  if (!namesIn('works', work, 'chapters').includes(wanted)) return null
+  return { work, chapter_no, locale, ...readProse(textOf('works', work, 'chapters', wanted)) }
+}

@@ -1,0 +1,36 @@
+import type { Context } from 'hono'
+import { accessTo, openedBy, trialOf } from './access'
+import { chapterIn } from './editions'
+import { chapterAnswer, cutChapter } from './library/chapter'
+import type { PlacedChapter } from './library/library'
+import { accountOf } from './request'
+import type { State } from './state'
+import { originOf } from './work-answers'
+
+/** A chapter as far as who asks may read it, in the language they want. */
+export function shownChapter(c: Context, state: State, { work, entry }: PlacedChapter, locale?: string, mode?: string) {
+  const access_status = accessTo(work, entry, openedBy(state, accountOf(c, state)))
+  const { text, terms } = chapterIn(work, entry, locale, mode)
+  const trial = trialOf(work, access_status)
+  const shown = access_status === 'entitlement_required' ? null : text
+  const end = trial.trial_end
+  const isCut = shown && work.free_characters && end?.chapter_id === entry.id
+  const { title, no: chapter_no } = entry
+  const empty = { work: work.name, chapter_no, title, locale: work.language, paragraphs: [] }
+  return chapterAnswer(
+    (isCut ? cutChapter(shown, end.paragraph_index, end.char_end_offset) : shown) ?? empty,
+    originOf(c),
+    {
+      ...terms,
+      access_status,
+      entitlement: { access_status },
+      ...trial,
+      trial: {
+        in_trial: access_status === 'trial',
+        trial_chapter_limit: work.free_chapters ?? 1,
+        current_chapter_no: chapter_no,
+        total_chapters: work.chapters().length,
+      },
+    },
+  )
+}

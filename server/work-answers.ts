@@ -1,0 +1,161 @@
+import type { Context } from 'hono'
+import { accessTo, accessToWork, openedBy, trialOf } from './access'
+import { contentLocale, type Edition, editionOf, titlesOf } from './editions'
+import { chancesOf, idOf, pick } from './library/ids'
+import { mediaAddress } from './library/media'
+import { type Person, people, personOf } from './library/people'
+import { receptionOf } from './library/reception'
+import { labelled, taxonomy } from './library/taxonomy'
+import type { ChapterEntry, Work } from './library/work'
+import { accountOf } from './request'
+import type { State } from './state'
+
+export const originOf = (c: Context): string => new URL(c.req.url).origin
+
+/** The language of the interface, in which the server names things. */
+export const isAskedInChinese = (c: Context): boolean => (c.req.header('x-varnel-locale') ?? 'zh').startsWith('zh')
+
+export const dayAgo = (days: number): string => new Date(Date.now() - days * 24 * 3600_000).toISOString()
+
+const tagKeys = ({ tags }: Work) => [tags.form, ...tags.content, ...(tags.domain ?? [])]
+
+function sorting(c: Context, work: Work) {
+  const { categories, form, content, domain } = taxonomy()
+  const keys = tagKeys(work)
+  return {
+    category_keys: work.genres,
+    categories: labelled(categories, work.genres, isAskedInChinese(c)),
+    tag_keys: keys,
+    tags: labelled({ ...form, ...content, ...domain }, keys, isAskedInChinese(c)),
+  }
+}
+
+export function ratingOf(work: Work, own: readonly number[] = []) {
+  const stars = receptionOf(work).stars.map((count, index) => count + own.filter((it) => it === index + 1).length)
+  const total_count = stars.reduce((sum, count) => sum + count, 0)
+  const points = stars.reduce((sum, count, index) => sum + count * (index + 1), 0)
+  return {
+    average: total_count === 0 ? 0 : Math.round((10 * points) / total_count) / 10,
+    total_count,
+    distribution: Object.fromEntries(stars.map((count, index) => [index + 1, count])),
+  }
+}
+
+function endorsementOf({ endorsement }: Work) {
+  if (!endorsement) return null
+  return { quote: endorsement.quote, endorser_name: endorsement.name, endorser_title: endorsement.title }
+}
+
+/** What lists show of a work. */
+export function workCard(c: Context, state: State, work: Work) {
+  const opened = openedBy(state, accountOf(c, state))
+  const edition = editionOf(work, contentLocale(c, state))
+  const access_status = accessToWork(work, opened)
+  return {
+    work_id: work.id,
+    edition_id: idOf('edition', `${work.name}-${edition.locale}`),
+    author: work.author,
+    ...titlesOf(work, edition),
+    source_locale: work.language,
+    projection_status: edition.projection,
+    cover_url: mediaAddress(originOf(c), 'covers', work.id),
+    ...sorting(c, work),
+    serialization_status: work.status,
+    access_status,
+    ...trialOf(work, access_status),
+    rating: ratingOf(work),
+    endorsement: endorsementOf(work),
+    chapters: work
+      .chapters()
+      .slice(0, 1)
+      .map(({ id }) => ({ chapter_id: id })),
+    in_bookshelf: false,
+  }
+}
+
+/** A work as its page shows it. */
+export function workDetail(c: Context, state: State, work: Work) {
+  const opened = openedBy(state, accountOf(c, state))
+  const { readers, onShelves, comments, age } = receptionOf(work)
+  const edition = editionOf(work, contentLocale(c, state))
+  return {
+    ...workCard(c, state, work),
+    original_title: work.original_title ?? null,
+    subtitle: work.subtitle ?? null,
+    series_label: work.series ?? null,
+    stats: { read_count: readers, bookshelf_count: onShelves, comment_count: comments },
+    review_summary: { total_count: 0 },
+    attribution: attributionOf(c, work),
+    first_wisher: null,
+    published_at: dayAgo(age),
+    chapters: work.chapters().map((entry) => {
+      const access = accessTo(work, entry, opened)
+      return {
+        chapter_id: entry.id,
+        chapter_no: entry.no,
+        title: entry.title,
+        source_version: 1,
+        projection_status: edition.projection,
+        chapter_role: 'body',
+        locked: access === 'entitlement_required',
+        body_ready: isReadyIn(edition, work, entry),
+        group_title: volumeOf(work, entry),
+        ...contentsOf(work, entry),
+      }
+    }),
+  }
+}
+
+const isReadyIn = ({ locale, projection }: Edition, { language }: Work, entry: ChapterEntry) =>
+  locale === language || (projection === 'ready' && entry.read(locale) !== null)
+
+/** The last volume that begins at the chapter or before it. */
+function volumeOf({ volumes = {} }: Work, { no }: ChapterEntry): string | null {
+  const begun = Object.entries(volumes).findLast(([first]) => Number(first) <= no)
+  return begun?.[1] ?? null
+}
+
+/** How long the text takes and which headings are in it; of no use where nobody wrote the chapters. */
+function contentsOf({ made }: Work, entry: ChapterEntry) {
+  const paragraphs = made ? [] : (entry.read()?.paragraphs ?? [])
+  const characters = paragraphs.reduce((sum, { body }) => sum + body.length, 0)
+  return {
+    reading_minutes: made ? null : Math.max(1, Math.round(characters / 500)),
+    sub_items: paragraphs.flatMap(({ body, format }, paragraph_index) =>
+      format?.block_kind === 'subhead' ? [{ title: body, paragraph_index, kind: 'heading' }] : [],
+    ),
+  }
+}
+
+const briefly = (c: Context, person: Person) => ({
+  user_id: person.id,
+  display_name: person.name,
+  avatar_url: mediaAddress(originOf(c), 'people', person.id),
+  following: false,
+  is_self: false,
+})
+
+/** Where a work comes from that was not published here by its author, who may still claim it. */
+function attributionOf(c: Context, work: Work) {
+  const { attribution, access, author, name, source, published_by } = work
+  if (!attribution) return null
+  const chance = chancesOf(`attribution-${name}`)
+  const readers = people().filter(({ writes }) => !writes)
+  const claimant = personOf(published_by ?? '')
+  const isClaimed = attribution === 'claimed' && claimant !== null
+  return {
+    original_author: author,
+    kind: access === 'public_domain' ? 'public_domain' : 'reprint',
+    source_note: source?.note ?? null,
+    source_platform: source?.platform ?? null,
+    source_url: source?.url ?? null,
+    source_year: source?.year ?? null,
+    recommender: readers.length > 0 ? briefly(c, pick(readers, chance)) : null,
+    recommended_at: dayAgo(receptionOf(work).age),
+    claim_status: isClaimed ? 'claimed' : 'unclaimed',
+    claimed_at: isClaimed ? dayAgo(receptionOf(work).age / 2) : null,
+    claimed_author: isClaimed ? briefly(c, claimant) : null,
+    author_message: isClaimed ? (source?.message ?? null) : null,
+    my_claim_status: attribution === 'pending' ? 'pending' : null,
+  }
+}
