@@ -225,7 +225,7 @@ describe('a lost connection', () => {
     const http = createClient({ hasSessionProvider: () => true, refreshAccessToken: () => Promise.reject(offline) })
     await http.get(me)
     session.expiresAt = new Date(0)
-    expect(await http.get(me)).toMatchObject({ user_id: 'user-1' })
+    expect(await http.get(me)).toMatchObject({ user_id: testReader.userId })
     expect(sent(me)).toHaveLength(1)
   })
 

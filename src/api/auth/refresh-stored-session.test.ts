@@ -65,13 +65,13 @@ describe('the stored session', () => {
 
   it('serves as the server says when the device has its clock ahead', async () => {
     const { storage, http } = await openTab()
-    const tokens = { ...server.state.sessions.open('user-1'), user: { user_id: 'user-1' } }
+    const tokens = { ...server.state.sessions.open(testReader.userId), user: { user_id: testReader.userId } }
     const past = new Date(Date.now() - 300_000).toISOString()
     saveAuthTokenFrom(storage, AuthToken.fromJson({ ...tokens, expires_at: past }))
-    expect(await http.get(me)).toMatchObject({ user_id: 'user-1' })
+    expect(await http.get(me)).toMatchObject({ user_id: testReader.userId })
     expect(refreshes()).toBe(0)
     server.state.sessions.revokeAccess()
-    expect(await http.get(me)).toMatchObject({ user_id: 'user-1' })
+    expect(await http.get(me)).toMatchObject({ user_id: testReader.userId })
   })
 
   it('is left alone when the reader signs out meanwhile', async () => {
