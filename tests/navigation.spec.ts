@@ -32,7 +32,7 @@ test('tells when the server cannot be reached, and opens once it can', async ({ 
 })
 
 test('starts the newer version when the code of a page is gone from the server', async ({ page }) => {
-  await page.route('**/language-settings-route-*.js', (route) => route.fulfill({ status: 404 }))
+  await page.route('**/language-settings-page-*.js', (route) => route.fulfill({ status: 404 }))
   await openLanguageSettings(page)
   const retry = inFront(page, '/profile/settings/language').getByRole('button')
   await expect(retry).toBeVisible()

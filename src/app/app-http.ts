@@ -29,6 +29,7 @@ export function createAppHttp({ baseHeaders, storage, i18n, responseCache, runti
     tokenExpiresAtProvider: () => storage.authExpiresAt,
     sessionIdentityProvider: () => storage.sessionIdentity,
     hasSessionProvider: () => storage.hasUsableSession,
+    userIdProvider: () => storage.userId,
     localeProvider: () => i18n.localeTag.peek(),
     anonymousContentLocaleProvider: () => storage.guestContentLocale ?? i18n.localeTag.peek(),
     onTokenExpired: () => storage.clearAccessToken(),

@@ -1,16 +1,21 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { authApi } from '../api/auth/auth-api'
 import { saveAuthTokenFrom } from '../api/auth/auth-token'
-import { GuestRoutes } from '../common/guest/guest-routes'
 import { find } from '../core/registry'
 import { localStorageService } from '../core/storage/local-storage-service'
 import { navigator } from '../navigation/navigator'
+import type { Destination, RouteName } from '../navigation/route'
 import { reduceMotion } from '../platform/test-browser'
 import { routeTable } from './route-table'
 import { startUp } from './start-up'
 
 /** The splash leads on to another page by itself. */
-const names = routeTable.map(({ name }) => name).filter((name) => name !== '/splash')
+const names = (Object.keys(routeTable) as RouteName[]).filter((name) => name !== '/splash')
+const ids = 'workId collectionId userId essayId topicKey'
+  .split(' ')
+  .map((name) => `${name}=1`)
+  .join('&')
+const open = (name: RouteName) => void navigator.go(navigator.destinationOf(`${name}?${ids}`) as Destination)
 
 beforeAll(async () => {
   await reduceMotion('reduce')
@@ -22,17 +27,17 @@ afterAll(() => reduceMotion(''))
 
 it('lets guests open what is theirs, and leads them to sign-in from everything else', () => {
   for (const name of names) {
-    void navigator.push(`${name}?workId=1`)
-    expect(navigator.currentRoute).toBe(GuestRoutes.allows(name) ? name : '/login')
+    open(name)
+    expect(navigator.currentRoute).toBe(routeTable[name].guests ? name : '/login')
     void navigator.replaceAll('/')
   }
 })
 
-it('opens every page, also without arguments and over all others', async () => {
+it('opens every page, also over all others', async () => {
   const token = await find(authApi).login({ identifier: 'reader@varnel.example', password: 'paper-and-ink' })
   saveAuthTokenFrom(find(localStorageService), token)
   const entries = names.map((name) => {
-    void navigator.push(name, null, { again: true })
+    open(name)
     return navigator.top.peek()!
   })
   const opened = () => entries.map(({ name, trouble, controller }) => [name, trouble.value, controller !== null])

@@ -1,90 +1,101 @@
-import type { ApplicationTab } from '../common/application-tab'
-import type { PageTransition, Route } from '../navigation/route'
-import splashRoute from './splash/splash-route'
-
-type Load = Route['load']
-
-const route = (name: string, load: Load = placeholder, transition: PageTransition = 'slide'): Route => ({
-  name,
-  transition,
-  load,
-})
-
-/** The pages of the five tabs are routes as well. */
-const tab = (name: string, of: ApplicationTab) =>
-  route(name, () => import('./shell/tab-page').then(({ tabPages }) => tabPages[of].asRoute()))
+import { PersonalLibraryReaderArgs } from '../common/route-arguments/personal-library-reader-args'
+import { ReaderRouteArgs } from '../common/route-arguments/reader-route-args'
+import {
+  BookDetailArguments,
+  BooklistDetailArgs,
+  EssayDetailArgs,
+  EssayTopicArgs,
+  UserHomeArgs,
+} from '../common/route-arguments/routes'
+import type { RouteTable } from '../navigation/route'
+import { tabPages } from './shell/tab-page'
 
 /** What a route shows until its page is built. */
-function placeholder() {
-  return import('./placeholder/placeholder-route').then((file) => file.default)
-}
+const placeholder = { load: () => import('./placeholder/placeholder-page') }
 
-/** Every screen of the app by the name it is opened with. A page comes in by naming its file here. */
-export const routeTable: readonly Route[] = [
-  route('/safety', () => import('../pages/safety/safety-route').then((file) => file.default)),
-  route('/splash', async () => splashRoute, 'none'),
-  route('/login', () => import('../pages/sign-in/auth-login-route').then((file) => file.default)),
-  route('/login/password-recovery', () =>
-    import('../pages/sign-in/password-recovery-route').then((file) => file.default),
-  ),
-  route('/onboarding', placeholder, 'none'),
-  route('/', () => import('./shell/application-route').then((file) => file.default)),
-  tab('/home', 'home'),
-  tab('/explore', 'explore'),
-  tab('/create-center', 'createCenter'),
-  tab('/shelf', 'shelf'),
-  route('/shelf/collection-manage'),
-  route('/shelf/personal-library/import'),
-  route('/shelf/personal-library/book'),
-  route('/shelf/personal-library/reader'),
-  tab('/profile', 'profile'),
-  route('/reader'),
-  route('/book-detail'),
-  route('/book-detail/reviews'),
-  route('/discussion-detail'),
-  route('/booklist-detail'),
-  route('/user-home'),
-  route('/essay-detail'),
-  route('/essay-detail/topic'),
-  route('/home/search'),
-  route('/home/notification-center'),
-  route('/home/notification-group'),
-  route('/home/direct-message-requests'),
-  route('/direct-message'),
-  route('/explore/ai-booklist-create'),
-  route('/explore/work-list'),
-  route('/explore/rankings'),
-  route('/explore/booklists'),
-  route('/create-center/drafts'),
-  route('/create-center/publish-flow'),
-  route('/create-center/update-serial'),
-  route('/create-center/essay-compose'),
-  route('/create-center/selection'),
-  route('/create-center/creator-work-detail'),
-  route('/create-center/creator-work-stats'),
-  route('/profile/profile-edit'),
-  route('/profile/profile-edit/avatar-crop'),
-  route('/profile/notes-highlights'),
-  route('/profile/reading-marks'),
-  route('/profile/reading-marks/book'),
-  route('/profile/recently-viewed'),
-  route('/profile/spending'),
-  route('/profile/spending/recharge'),
-  route('/profile/creator-benefits'),
-  route('/profile/feedback'),
-  route('/profile/reading-week'),
-  route('/profile/liked-content'),
-  route('/profile/essay-favorites'),
-  route('/profile/settings', () => import('../pages/settings/settings-route').then((file) => file.default)),
-  route('/profile/settings/language', () =>
-    import('../pages/settings/language-settings-route').then((file) => file.default),
-  ),
-  route('/profile/settings/reading-preferences'),
-  route('/profile/settings/notifications'),
-  route('/profile/settings/privacy'),
-  route('/profile/settings/account-security'),
-  route('/profile/settings/account-security/bind-identity'),
-  route('/profile/settings/account-security/change-password'),
-  route('/profile/my-ratings'),
-  route('/profile/follow-list'),
-]
+const bookDetail = ({ workId }: Readonly<Record<string, string>>) => (workId ? new BookDetailArguments(workId) : null)
+const booklist = ({ collectionId, ...place }: Readonly<Record<string, string>>) =>
+  collectionId ? new BooklistDetailArgs(collectionId, place) : null
+
+/** Every screen of the app by the name it is opened with: its file, who may enter, and what an address of it means. */
+export const routeTable: RouteTable = {
+  '/safety': { load: () => import('../pages/safety/safety-page') },
+  '/splash': { load: () => import('./splash/splash-page'), guests: true, transition: 'none' },
+  '/login': { load: () => import('../pages/sign-in/auth-login-page'), guests: true },
+  '/login/password-recovery': { load: () => import('../pages/sign-in/password-recovery-page'), guests: true },
+  '/onboarding': { ...placeholder, transition: 'none' },
+  '/': { load: () => import('./shell/application-page'), guests: true },
+  '/home': { load: tabPages.home.asRoute, guests: true },
+  '/explore': { load: tabPages.explore.asRoute, guests: true },
+  '/create-center': { load: tabPages.createCenter.asRoute },
+  '/shelf': { load: tabPages.shelf.asRoute },
+  '/shelf/collection-manage': placeholder,
+  '/shelf/personal-library/import': placeholder,
+  '/shelf/personal-library/book': placeholder,
+  '/shelf/personal-library/reader': placeholder,
+  '/profile': { load: tabPages.profile.asRoute },
+  '/reader': {
+    ...placeholder,
+    // A reader's own books are never open to a guest, not even in the common reader.
+    guests: (args) => !(args instanceof PersonalLibraryReaderArgs),
+    address: ({ workId, chapterId }) => (workId ? new ReaderRouteArgs(workId, { chapterId }) : null),
+  },
+  '/book-detail': { ...placeholder, guests: true, address: bookDetail },
+  '/book-detail/reviews': { ...placeholder, guests: true, address: bookDetail },
+  '/discussion-detail': { ...placeholder, guests: true, address: booklist },
+  '/booklist-detail': { ...placeholder, guests: true, address: booklist },
+  '/user-home': {
+    ...placeholder,
+    guests: true,
+    address: ({ userId }) => (userId ? new UserHomeArgs(userId) : null),
+  },
+  '/essay-detail': {
+    ...placeholder,
+    guests: true,
+    address: ({ essayId }) => (essayId ? new EssayDetailArgs(essayId) : null),
+  },
+  '/essay-detail/topic': {
+    ...placeholder,
+    guests: true,
+    address: ({ topicKey }) => (topicKey ? new EssayTopicArgs(topicKey) : null),
+  },
+  '/home/search': { ...placeholder, guests: true },
+  '/home/notification-center': placeholder,
+  '/home/notification-group': placeholder,
+  '/home/direct-message-requests': placeholder,
+  '/direct-message': placeholder,
+  '/explore/ai-booklist-create': placeholder,
+  '/explore/work-list': { ...placeholder, guests: true },
+  '/explore/rankings': { ...placeholder, guests: true },
+  '/explore/booklists': { ...placeholder, guests: true },
+  '/create-center/drafts': placeholder,
+  '/create-center/publish-flow': placeholder,
+  '/create-center/update-serial': placeholder,
+  '/create-center/essay-compose': placeholder,
+  '/create-center/selection': placeholder,
+  '/create-center/creator-work-detail': placeholder,
+  '/create-center/creator-work-stats': placeholder,
+  '/profile/profile-edit': placeholder,
+  '/profile/profile-edit/avatar-crop': placeholder,
+  '/profile/notes-highlights': placeholder,
+  '/profile/reading-marks': placeholder,
+  '/profile/reading-marks/book': placeholder,
+  '/profile/recently-viewed': placeholder,
+  '/profile/spending': placeholder,
+  '/profile/spending/recharge': placeholder,
+  '/profile/creator-benefits': placeholder,
+  '/profile/feedback': placeholder,
+  '/profile/reading-week': placeholder,
+  '/profile/liked-content': placeholder,
+  '/profile/essay-favorites': placeholder,
+  '/profile/settings': { load: () => import('../pages/settings/settings-page') },
+  '/profile/settings/language': { load: () => import('../pages/settings/language-settings-page'), guests: true },
+  '/profile/settings/reading-preferences': placeholder,
+  '/profile/settings/notifications': placeholder,
+  '/profile/settings/privacy': placeholder,
+  '/profile/settings/account-security': placeholder,
+  '/profile/settings/account-security/bind-identity': placeholder,
+  '/profile/settings/account-security/change-password': placeholder,
+  '/profile/my-ratings': placeholder,
+  '/profile/follow-list': placeholder,
+}

@@ -12,13 +12,13 @@ let storage: LocalStorageService
 
 beforeEach(async () => {
   toast.mockClear()
-  const pages = { '/login': blankPage, '/book-detail': blankPage, '/profile/my-ratings': blankPage }
+  const pages = { '/login': blankPage, '/explore': blankPage, '/profile/my-ratings': blankPage }
   storage = await startTestDevice(createLocalServer().fetch, pages)
   await signInTestReader(storage)
 })
 
-async function expireOn(page: string) {
-  void navigator.push(page, 'argument')
+async function expireOn(page: '/explore' | '/profile/my-ratings') {
+  void navigator.push(page)
   handleSessionExpired(storage)
   handleSessionExpired(storage)
   expect([storage.hasStoredSession, navigator.currentRoute]).toEqual([false, page])
@@ -27,15 +27,15 @@ async function expireOn(page: string) {
 }
 
 it('lets the reader stay where guests may be', async () => {
-  expect(await expireOn('/book-detail')).toEqual(['/', '/book-detail'])
+  expect(await expireOn('/explore')).toEqual(['/', '/explore'])
   expect(toast).toHaveBeenCalledOnce()
 })
 
 it('offers the way back to an account page through signing in', async () => {
   expect(await expireOn('/profile/my-ratings')).toEqual(['/', '/login'])
-  expect(navigator.topPage.value?.input.arguments).toEqual({
-    route: '/profile/my-ratings',
-    options: { arguments: 'argument', expectedUserId: testReader.userId },
+  expect(navigator.topPage.value?.args).toEqual({
+    destination: { name: '/profile/my-ratings', args: undefined },
+    options: { expectedUserId: testReader.userId },
   })
 })
 

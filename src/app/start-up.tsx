@@ -108,7 +108,7 @@ function mount(): void {
   listenToBackPresses(() => navigator.back())
   void navigator.push('/splash')
   // While the splash asks the server, what most likely follows it is on its way.
-  for (const page of ['/', '/home']) navigator.prepare(page)
+  for (const page of ['/', '/home'] as const) navigator.prepare(page)
   render(<AppView />, root())
 }
 

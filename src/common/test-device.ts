@@ -8,7 +8,7 @@ import { LocalStorageService, localStorageService } from '../core/storage/local-
 import { memoryDevice } from '../core/storage/memory-device'
 import { navigator } from '../navigation/navigator'
 import { PageController } from '../navigation/page-controller'
-import { pageModule, type Route } from '../navigation/route'
+import { type ArgumentsOf, pageModule, type Route, type RouteArguments, type RouteName } from '../navigation/route'
 import { httpUtil } from '../net/http-util'
 import { testHttp } from '../net/test-http'
 import { provideTexts } from '../text/provide-texts'
@@ -16,26 +16,29 @@ import { provideTexts } from '../text/provide-texts'
 type Fetch = (request: Request) => Promise<Response>
 
 /** A page that only has a name. */
-export const blankPage: Route['load'] = async () =>
-  pageModule({ page: () => null, controller: () => new PageController() })
+export const blankPage = async () => ({
+  default: pageModule({ page: () => null, controller: (_args: unknown) => new PageController() }),
+})
 
-/** A device that has just started for a guest, on the main page. The routes are the pages that the test opens. */
-export async function startTestDevice(
-  fetch: Fetch,
-  routes: Readonly<Record<string, Route['load']>> = {},
-): Promise<LocalStorageService> {
+type TestPages = { readonly [Name in RouteName]?: Route<RouteArguments[Name]>['load'] }
+
+/** A device that has just started for a guest, on the main page. It has the pages that the test opens. */
+export async function startTestDevice(fetch: Fetch, pages: TestPages = {}): Promise<LocalStorageService> {
   forgetAllServices()
   await provideTexts('en')
   const storage = provide(localStorageService, await LocalStorageService.open(memoryDevice(), 'beta.test'))
   const session = {
     tokenProvider: () => storage.accessToken,
     sessionIdentityProvider: () => storage.sessionIdentity,
+    userIdProvider: () => storage.userId,
     localeProvider: () => 'en',
   }
   provide(httpUtil, testHttp(fetch, session))
-  const table = Object.entries({ '/': blankPage, ...routes })
+  const table = Object.entries({ '/': blankPage, ...pages })
   navigator.configure({
-    routes: table.map(([name, load]) => ({ name, load, transition: 'none' })),
+    routes: Object.fromEntries(
+      table.map(([name, load]) => [name, { load, guests: !name.startsWith('/profile/'), transition: 'none' }]),
+    ),
     redirect: () => null,
     unknown: '/',
   })
@@ -44,8 +47,11 @@ export async function startTestDevice(
 }
 
 /** Opens a page as it is once it shows, and answers its controller. */
-export async function openTestPage<C extends PageController>(route: string, args?: unknown): Promise<C> {
-  void navigator.push(route, args)
+export async function openTestPage<C extends PageController, Name extends RouteName = RouteName>(
+  route: Name,
+  ...args: ArgumentsOf<Name>
+): Promise<C> {
+  void navigator.push(route, ...args)
   const entry = navigator.top.peek()!
   while (!entry.controller) await new Promise((resolve) => setTimeout(resolve))
   entry.controller.markShown()

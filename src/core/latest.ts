@@ -1,7 +1,6 @@
-import { type ReadonlySignal, signal } from '@preact/signals'
+import { effect, type ReadonlySignal, signal, untracked } from '@preact/signals'
 import { Failure } from '../platform/failure'
-import { findAwake } from './registry'
-import { localStorageService } from './storage/local-storage-service'
+import { presentAccount } from './present-account'
 
 /** Thrown by whatever gives up because its answer is no longer wanted. */
 export class Superseded extends Failure {
@@ -10,19 +9,35 @@ export class Superseded extends Failure {
   }
 }
 
-export interface Load {
-  /** False once a newer run started, the owner closed, its scope moved on or another account signed in. */
-  readonly isCurrent: () => boolean
+/** An answer that the device has kept. */
+export interface Kept<T> {
+  readonly value: T
+  readonly savedAt: Date
+  /** Young enough to need no new request. */
+  readonly isFresh: boolean
 }
 
+/** A question to the server, not yet asked. */
+export interface Read<T> {
+  /** What the device has kept of an earlier answer; null when there is nothing to show. */
+  readonly kept: () => Kept<T> | null
+  readonly ask: (isCurrent?: () => boolean) => Promise<T>
+}
+
+/** Whose loads these are: a page's controller, or a session that lives as long as the app. */
 export interface LatestOwner {
   readonly isClosed: boolean
+  onClose?(end: () => void): void
 }
 
+type Take<T> = (value: T) => void
+
 /**
- * Runs loads of one thing, of which only the newest counts. Guards against the two commonest faults of a client: an old
+ * Loads of one thing, of which only the newest counts. Guards against the two commonest faults of a client: an old
  * answer that overwrites a newer one, and a dropped answer that leaves a spinner behind. For reads only: the answer to
  * a write belongs to a session that outlives the page.
+ *
+ *     this.details.show(this.api.workDetail(workId), (work) => { this.work.value = work })
  */
 export class Latest {
   private readonly busySignal = signal(false)
@@ -31,6 +46,7 @@ export class Latest {
 
   constructor(
     private readonly owner: LatestOwner,
+    /** Names what is loaded where that can change, such as the chosen tab. An answer for another one is dropped. */
     private readonly scope: () => unknown = () => null,
   ) {}
 
@@ -38,34 +54,73 @@ export class Latest {
     return this.busySignal
   }
 
-  /** Why the newest finished run failed; null after a success. */
+  /** Why the newest finished load failed; null after a success. */
   get failure(): ReadonlySignal<Failure | null> {
     return this.failureSignal
   }
 
-  async run(work: (load: Load) => Promise<void>): Promise<void> {
+  /** Hands on what the device has kept, and then what the server says, unless what was kept is still fresh. */
+  async show<T>(read: Read<T>, take: Take<T>): Promise<void> {
+    const kept = read.kept()
+    if (kept) take(kept.value)
+    if (!kept?.isFresh) return this.run(read.ask, take)
+    this.drop()
+    this.failureSignal.value = null
+  }
+
+  /**
+   * Hands on what `work` brings, if it is still wanted then. When another account signed in meanwhile, the same is done
+   * once more for that one, so that nobody waits for an answer that was dropped.
+   */
+  async run<T>(work: (isCurrent: () => boolean) => Promise<T>, take: Take<T>): Promise<void> {
     const serial = ++this.serial
-    const scope = this.scope()
-    const account = signedInAccount()
-    const isCurrent = () =>
-      serial === this.serial && !this.owner.isClosed && scope === this.scope() && account === signedInAccount()
+    const account = this.account()
+    const isCurrent = this.guard()
     this.busySignal.value = true
     try {
-      await work({ isCurrent })
-      if (isCurrent()) this.failureSignal.value = null
+      const value = await work(isCurrent)
+      if (isCurrent()) {
+        this.failureSignal.value = null
+        take(value)
+      }
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
       if (isCurrent() && !(thrown instanceof Superseded)) this.failureSignal.value = thrown
     } finally {
       if (serial === this.serial) this.busySignal.value = false
     }
+    const isOnlyForAnother = serial === this.serial && !this.owner.isClosed && account !== this.account()
+    if (isOnlyForAnother) await this.run(work, take)
   }
 
-  /** Makes every run under way an old one. */
+  /**
+   * Tells whether an answer is still wanted that belongs to the newest load without being one, such as a next page: until
+   * something newer is loaded, the page closes, its scope moves on or another account signs in.
+   */
+  guard(): () => boolean {
+    const [serial, scope, account] = [this.serial, untracked(this.scope), this.account()]
+    return () =>
+      serial === this.serial && !this.owner.isClosed && scope === untracked(this.scope) && account === this.account()
+  }
+
+  /** Makes every load under way an old one. */
   drop(): void {
     this.serial++
     this.busySignal.value = false
   }
-}
 
-const signedInAccount = () => findAwake(localStorageService)?.sessionIdentity ?? ''
+  /** Runs `react` whenever another account signs in or out, with whether it was a guest's place before. */
+  onAccountChange(react: (wasGuest: boolean) => void): void {
+    let previous = this.account()
+    const stop = effect(() => {
+      const account = presentAccount()
+      if (account === previous) return
+      const wasGuest = previous.startsWith('anonymous:')
+      previous = account
+      untracked(() => react(wasGuest))
+    })
+    this.owner.onClose?.(stop)
+  }
+
+  private account = () => untracked(presentAccount)
+}

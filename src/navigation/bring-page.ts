@@ -9,15 +9,15 @@ export interface PageTrouble {
 }
 
 /** Fetches a page's code and hands it on. Whatever keeps the page away stands in `trouble`, with a way to try again. */
-export async function bringPage(
+export async function bringPage<Args>(
   trouble: Signal<PageTrouble | null>,
-  load: () => Promise<PageModule>,
-  mount: (module: PageModule) => void,
+  load: () => Promise<{ readonly default: PageModule<Args> }>,
+  mount: (module: PageModule<Args>) => void,
 ): Promise<void> {
   let reason: PageTrouble['reason'] = 'unreachable'
   trouble.value = null
   try {
-    const module = await load()
+    const { default: module } = await load()
     reason = 'mistake'
     mount(module)
   } catch (thrown) {

@@ -1,10 +1,11 @@
 import { render } from 'preact'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import '../common/route-arguments/routes'
 import { playTouch, type TouchPoint } from '../platform/play-touch'
 import { Navigator } from './navigator'
 import { NavigatorView } from './navigator-view'
 import { PageController } from './page-controller'
-import { type PageProps, pageModule, type Route } from './route'
+import { type PageProps, pageModule } from './route'
 
 class TestController extends PageController {
   backsAnswered = 0
@@ -25,10 +26,8 @@ const Page = (_: PageProps) => (
   </main>
 )
 
-const route = (name: string, page = Page): Route => ({
-  name,
-  transition: 'slide',
-  load: async () => pageModule({ page, controller: () => new TestController() }),
+const route = (page = Page) => ({
+  load: async () => ({ default: pageModule({ page, controller: (_args: unknown) => new TestController() }) }),
 })
 const broken = () => {
   throw new TypeError('a mistake')
@@ -42,14 +41,14 @@ const settled = (...names: string[]) =>
 const layer = (name: string) => document.querySelector<HTMLElement>(`[data-page-layer="${name}"]`)!
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-async function open(...names: string[]) {
+async function open(...names: ('/explore' | '/shelf' | '/splash')[]) {
   for (const name of names) void navigator.push(name)
   await settled('/', ...names)
 }
 
 beforeEach(async () => {
   navigator = new Navigator()
-  const routes = [route('/'), route('/a'), route('/b'), route('/broken', broken)]
+  const routes = { '/': route(), '/explore': route(), '/shelf': route(), '/splash': route(broken) }
   navigator.configure({ routes, redirect: () => null, unknown: '/' })
   void navigator.push('/')
   render(<NavigatorView navigator={navigator} failed={({ reason }) => reason} />, host)
@@ -64,49 +63,51 @@ afterEach(() => {
 const swipe: readonly TouchPoint[] = [5, 60, 150, 250, 350].map((x) => ({ x, y: 300, after: 60 }))
 
 it('takes the reader back through pages and sheets, to where they had scrolled', async () => {
-  await open('/a')
-  const scroller = layer('/a').querySelector('main')!
+  await open('/explore')
+  const scroller = layer('/explore').querySelector('main')!
   scroller.scrollTop = 700
   void navigator.show({
     kind: 'sheet',
     name: 'sheet',
     view: (entry) => <Overlay close={() => navigator.unmount(entry)} />,
   })
-  void navigator.push('/b')
+  void navigator.push('/shelf')
   await expect.poll(() => navigator.top.value?.phase.value).toBe('settled')
   navigator.back()
   expect(navigator.top.value?.name).toBe('sheet')
   navigator.back()
-  expect(navigator.top.value?.name).toBe('/a')
-  await expect.poll(() => [layer('/a').inert, getComputedStyle(layer('/a')).visibility]).toEqual([false, 'visible'])
+  expect(navigator.top.value?.name).toBe('/explore')
+  await expect
+    .poll(() => [layer('/explore').inert, getComputedStyle(layer('/explore')).visibility])
+    .toEqual([false, 'visible'])
   expect(scroller.scrollTop).toBe(700)
 })
 
 const Overlay = ({ close }: { close: () => void }) => <button type="button" onClick={close} />
 
 it('follows a swipe, unless the page answers it', async () => {
-  await open('/a')
+  await open('/explore')
   const controller = navigator.top.value!.controller as TestController
   controller.backsAnswered = 1
   await playTouch(swipe)
-  await settled('/', '/a')
+  await settled('/', '/explore')
   await playTouch(swipe)
   await settled('/')
 })
 
 it('goes back one page at a double tap', async () => {
-  await open('/a', '/b')
+  await open('/explore', '/shelf')
   const time = Date.now()
   for (const later of [0, 150]) {
     const clock = vi.spyOn(Date, 'now').mockReturnValue(time + later)
     await playTouch([{ x: 30, y: 30 }])
     clock.mockRestore()
   }
-  await settled('/', '/a')
+  await settled('/', '/explore')
 })
 
 it.each([0, 250])('leaves nothing behind of a page closed %d ms after it was opened', async (time) => {
-  void navigator.push('/a')
+  void navigator.push('/explore')
   await pause(time)
   navigator.pop()
   await settled('/')
@@ -114,7 +115,7 @@ it.each([0, 250])('leaves nothing behind of a page closed %d ms after it was ope
 })
 
 it('lets go of a page that is closed under the finger', async () => {
-  await open('/a')
+  await open('/explore')
   navigator.top.value!.phase.subscribe((phase) => phase === 'dragged' && setTimeout(() => navigator.pop()))
   await playTouch(swipe.flatMap((point) => [point, { ...point, x: point.x + 10 }]))
   await settled('/')
@@ -122,17 +123,17 @@ it('lets go of a page that is closed under the finger', async () => {
 
 it('brings pages in from the left where text runs from right to left', async () => {
   document.body.dir = 'rtl'
-  void navigator.push('/a')
-  await expect.poll(() => layer('/a').firstElementChild!.getBoundingClientRect().left).toBeLessThan(0)
-  await settled('/', '/a')
+  void navigator.push('/explore')
+  await expect.poll(() => layer('/explore').firstElementChild!.getBoundingClientRect().left).toBeLessThan(0)
+  await settled('/', '/explore')
 })
 
 it('keeps a mistake in one page or sheet from the others', async () => {
-  await open('/broken')
-  expect(layer('/broken').textContent).toBe('mistake')
+  await open('/splash')
+  expect(layer('/splash').textContent).toBe('mistake')
   const sheet = navigator.show({ kind: 'sheet', view: broken })
   expect(await sheet).toBeUndefined()
   navigator.back()
   await settled('/')
-  await open('/a')
+  await open('/explore')
 })

@@ -1,12 +1,13 @@
 import { signal } from '@preact/signals'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { BookDetailArguments } from '../common/route-arguments/routes'
 import { Navigator } from './navigator'
 import { PageController } from './page-controller'
-import { Borrowed, type PageModule, pageModule, type Route, type RouteInput } from './route'
+import { Borrowed, type PageModule, pageModule } from './route'
 
 class TestController extends PageController {
   backsAnswered = 0
-  constructor(readonly input: RouteInput) {
+  constructor(readonly args: unknown) {
     super()
   }
   override handleBack() {
@@ -16,29 +17,27 @@ class TestController extends PageController {
   }
 }
 
-const tab = new TestController({ arguments: null, parameters: {} })
-const module = pageModule({ page: () => null, controller: (input) => new TestController(input) })
-const route = (name: string, load: () => Promise<PageModule> = async () => module): Route => ({
-  name,
-  transition: 'slide',
-  load,
-})
+const tab = new TestController(null)
+const module = pageModule({ page: () => null, controller: (args: unknown) => new TestController(args) })
+const page = { load: async () => ({ default: module }), guests: true }
+const borrowing: PageModule<unknown> = { page: () => null, controller: () => new Borrowed(tab) }
 
 let navigator: Navigator
 const loaded = () => new Promise((resolve) => setTimeout(resolve))
 const names = () => navigator.entries.value.map((entry) => entry.name)
+const work = (workId: string) => new BookDetailArguments(workId)
 
 beforeEach(async () => {
   navigator = new Navigator()
   navigator.configure({
-    routes: [
-      route('/'),
-      route('/work'),
-      route('/user'),
-      route('/login'),
-      route('/tab', async () => pageModule({ page: () => null, controller: () => new Borrowed(tab) })),
-    ],
-    redirect: (name) => (name === '/user' || name === '/nowhere' ? '/login' : null),
+    routes: {
+      '/': page,
+      '/book-detail': { ...page, address: ({ workId }) => (workId ? work(workId) : null) },
+      '/profile/my-ratings': { ...page, guests: false },
+      '/login': page,
+      '/shelf': { load: async () => ({ default: borrowing }), guests: true },
+    },
+    redirect: (_name, isOpenToGuests) => (isOpenToGuests ? null : '/login'),
     unknown: '/',
   })
   navigator.push('/')
@@ -47,63 +46,58 @@ beforeEach(async () => {
 
 describe('Navigator', () => {
   it('gives every opened page its own controller, also when a route stacks on itself', async () => {
-    navigator.push('/work?workId=a%20b')
-    navigator.push('/work', 'second')
+    navigator.push('/book-detail', work('a'))
+    navigator.push('/book-detail', work('b'))
     await loaded()
     const [, first, second] = navigator.entries.value
     expect(first?.controller).not.toBe(second?.controller)
-    expect(first?.input).toEqual({ arguments: null, parameters: { workId: 'a b' } })
-    expect(second?.input.arguments).toBe('second')
+    expect([first?.args, second?.args]).toEqual([{ workId: 'a' }, { workId: 'b' }])
   })
 
-  it('ignores a push of the page that is on top, unless asked to open it again', () => {
-    navigator.push('/work', 1)
-    navigator.push('/work', 2)
-    expect(names()).toEqual(['/', '/work'])
-    navigator.push('/work', 2, { again: true })
-    expect(names()).toEqual(['/', '/work', '/work'])
+  it('opens a page once for two quick taps', () => {
+    navigator.push('/book-detail', work('a'))
+    navigator.push('/book-detail', work('a'))
+    expect(names()).toEqual(['/', '/book-detail'])
   })
 
-  it('asks the guard with the name alone and drops the arguments of a redirected push', () => {
-    navigator.push('/user?userId=7', 'arguments')
+  it('leads a guest to sign-in, once and without what was to be opened', () => {
+    navigator.push('/profile/my-ratings')
+    navigator.push('/profile/my-ratings')
     expect(names()).toEqual(['/', '/login'])
-    expect(navigator.top.value?.input).toEqual({ arguments: null, parameters: {} })
+    expect(navigator.top.value?.args).toBeUndefined()
   })
 
-  it('opens the page that the guard leads to once', () => {
-    navigator.push('/user')
-    navigator.push('/user?userId=8', null, { again: true })
-    expect(names()).toEqual(['/', '/login'])
-  })
-
-  it('leads unknown names to the route for them, without asking the guard', () => {
-    navigator.push('/work')
-    navigator.push('/nowhere')
-    expect(names()).toEqual(['/', '/work', '/'])
+  it.each([
+    ['/book-detail?workId=a%20b', { name: '/book-detail', args: { workId: 'a b' } }],
+    ['/book-detail', null],
+    ['/login?next=x', { name: '/login', args: undefined }],
+    ['/nowhere', null],
+  ])('reads the address %s', (address, expected) => {
+    expect(navigator.destinationOf(address)).toEqual(expected)
   })
 
   it('replaces a page together with the sheets over it', () => {
     navigator.show({ kind: 'sheet', view: () => null })
-    navigator.replace('/work')
-    expect(names()).toEqual(['/work'])
+    navigator.replace('/book-detail', work('a'))
+    expect(names()).toEqual(['/book-detail'])
   })
 
   it('answers the opener whichever way the page goes', async () => {
-    const popped = navigator.push('/work')
+    const popped = navigator.push('/book-detail', work('a'))
     navigator.pop('chosen')
-    const middle = navigator.push('/work')
+    const middle = navigator.push('/book-detail', work('a'))
     const middleEntry = navigator.top.value!
     const replaced = navigator.push('/login')
     navigator.close(middleEntry, 'closed')
-    const swept = navigator.replace('/work')
+    const swept = navigator.replace('/book-detail', work('a'))
     navigator.replaceAll('/')
     expect(await Promise.all([popped, middle, replaced, swept])).toEqual(['chosen', 'closed', undefined, undefined])
     expect(names()).toEqual(['/'])
   })
 
   it('closes the controllers it made and leaves borrowed ones open', async () => {
-    navigator.push('/work')
-    navigator.push('/tab')
+    navigator.push('/book-detail', work('a'))
+    navigator.push('/shelf')
     await loaded()
     const own = navigator.entries.value[1]!.controller!
     navigator.replaceAll('/')
@@ -111,7 +105,7 @@ describe('Navigator', () => {
   })
 
   it('makes no controller for a page that was closed before its code arrived', async () => {
-    navigator.push('/work')
+    navigator.push('/book-detail', work('a'))
     const entry = navigator.top.value!
     navigator.pop()
     await loaded()
@@ -119,7 +113,7 @@ describe('Navigator', () => {
   })
 
   it('lets the topmost entry answer a back press, and never closes the last page', async () => {
-    navigator.push('/work')
+    navigator.push('/book-detail', work('a'))
     await loaded()
     ;(navigator.top.value!.controller as TestController).backsAnswered = 1
     const sheet = navigator.show({ kind: 'sheet', view: () => null })
@@ -132,7 +126,7 @@ describe('Navigator', () => {
 
   it('takes a sheet away from under others when its ground is gone, and closes its controller', async () => {
     const isOver = signal(false)
-    const controller = new TestController({ arguments: null, parameters: {} })
+    const controller = new TestController(null)
     const sheet = navigator.show({ kind: 'sheet', controller, closeWhen: isOver, view: () => null })
     navigator.show({ kind: 'dialog', name: 'above', view: () => null })
     isOver.value = true
@@ -141,20 +135,20 @@ describe('Navigator', () => {
 
   it('keeps what it replaces in sight until the new page has come in', () => {
     navigator.isShown = true
-    navigator.replaceAll('/work')
-    expect(navigator.mounted.value.map((entry) => entry.name)).toEqual(['/', '/work'])
+    navigator.replaceAll('/book-detail', work('a'))
+    expect(navigator.mounted.value.map((entry) => entry.name)).toEqual(['/', '/book-detail'])
     navigator.settle(navigator.top.value!)
-    expect(navigator.mounted.value.map((entry) => entry.name)).toEqual(['/work'])
+    expect(navigator.mounted.value.map((entry) => entry.name)).toEqual(['/book-detail'])
   })
 
   it('tells observers what is shown and what made way', () => {
     const shown = vi.fn()
     navigator.observe({ shown: (entry, other) => shown(entry.name, other?.name) })
-    navigator.push('/work')
+    navigator.push('/book-detail', work('a'))
     navigator.pop()
     expect(shown.mock.calls).toEqual([
-      ['/work', '/'],
-      ['/', '/work'],
+      ['/book-detail', '/'],
+      ['/', '/book-detail'],
     ])
   })
 })

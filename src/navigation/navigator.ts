@@ -2,13 +2,25 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
 import { bringPage } from './bring-page'
 import type { PageController } from './page-controller'
-import { RouteInput } from './route'
-import { RouteFinder, type RouteRules, type RouteTarget } from './route-finder'
+import type { ArgumentsOf, Destination, Route, RouteArguments, RouteName, RouteTable } from './route'
 import { type EntryKind, StackEntry } from './stack-entry'
 
+interface RouteRules {
+  readonly routes: Partial<RouteTable>
+  /** The route to open instead, without arguments; null to let the reader pass. */
+  readonly redirect: (name: RouteName, isOpenToGuests: boolean) => RouteName | null
+  /** Where addresses lead that no route understands. */
+  readonly unknown: RouteName
+}
+
+interface Target {
+  readonly name: RouteName
+  readonly route: Route<unknown>
+  readonly args: unknown
+  readonly isOpenToGuests: boolean
+}
+
 export interface PushOptions {
-  /** Opens the page although the same one is on top already. */
-  readonly again?: boolean
   readonly backSwipe?: boolean
   readonly transition?: 'mirrored'
   /** For places that guests reach by an open link. */
@@ -39,7 +51,7 @@ export class Navigator {
   private readonly stack = signal<readonly StackEntry[]>([])
   private readonly mountedEntries = signal<readonly StackEntry[]>([])
   private readonly observers: NavigationObserver[] = []
-  private routes = new RouteFinder({ routes: [], redirect: () => null, unknown: '' })
+  private rules: RouteRules = { routes: {}, redirect: () => null, unknown: '/' as RouteName }
   /** Entries that a new one replaces once it has come in. */
   private readonly replacedBy = new Map<StackEntry, readonly StackEntry[]>()
   isShown = false
@@ -68,15 +80,12 @@ export class Navigator {
   }
 
   configure(rules: RouteRules): void {
-    this.routes = new RouteFinder(rules)
+    this.rules = rules
   }
 
   /** Fetches the code of a page that will soon be opened. */
-  prepare(name: string): void {
-    this.routes
-      .find(name)
-      ?.load()
-      .catch(() => {})
+  prepare(name: RouteName): void {
+    this.rules.routes[name]?.load().catch(() => {})
   }
 
   observe(observer: NavigationObserver): void {
@@ -94,26 +103,43 @@ export class Navigator {
     return above.some((other) => other.kind === 'page' && other.phase.value === 'settled')
   }
 
-  /** Opens a page over the others. The promise ends with the page, whichever way it goes. */
-  push<R = unknown>(location: string, args?: unknown, options: PushOptions = {}): Promise<R | undefined> {
-    const target = this.routes.resolve(location, args, options.skipRedirect)
-    const mayRepeat = options.again && !target.isRedirected
-    if (!mayRepeat && this.isCurrent(target)) return Promise.resolve(undefined)
+  /**
+   * Opens a page over the others. The promise ends with the page, whichever way it goes. The page that is on top already
+   * isn't opened again with the same arguments, so that two quick taps open it once.
+   */
+  push<Name extends RouteName>(name: Name, ...args: ArgumentsOf<Name>): Promise<unknown> {
+    return this.go({ name, args: args[0] as RouteArguments[Name] })
+  }
+
+  /** The same for a destination that somebody else has named, or with a way of its own to come in. */
+  go({ name, args }: Destination, options: PushOptions = {}): Promise<unknown> {
+    const target = this.resolve(name, args, options.skipRedirect)
+    if (this.isCurrent(target)) return Promise.resolve(undefined)
     const entry = this.createPage(target, options)
     this.add(entry)
-    return entry.result as Promise<R | undefined>
+    return entry.result
+  }
+
+  /** The page that an address means, such as "/reader?workId=7"; null when it means none. */
+  destinationOf(address: string): Destination | null {
+    const { pathname, searchParams } = new URL(address, 'https://app.invalid')
+    const name = pathname as RouteName
+    const route = this.rules.routes[name] as Route<unknown> | undefined
+    if (!route) return null
+    const args = route.address?.(Object.fromEntries(searchParams))
+    return args === null ? null : { name, args: args as RouteArguments[RouteName] }
   }
 
   /** Opens a page in the place of the topmost one, and of the sheets over that. */
-  replace(location: string, args?: unknown): Promise<unknown> {
+  replace<Name extends RouteName>(name: Name, ...args: ArgumentsOf<Name>): Promise<unknown> {
     const stack = this.stack.peek()
     const topPage = stack.findLastIndex((entry) => entry.kind === 'page')
-    return this.open(location, args, stack.slice(Math.max(0, topPage)))
+    return this.open(this.resolve(name, args[0]), stack.slice(Math.max(0, topPage)))
   }
 
   /** Opens a page in the place of everything. */
-  replaceAll(location: string, args?: unknown): Promise<unknown> {
-    return this.open(location, args, this.stack.peek())
+  replaceAll<Name extends RouteName>(name: Name, ...args: ArgumentsOf<Name>): Promise<unknown> {
+    return this.open(this.resolve(name, args[0]), this.stack.peek())
   }
 
   /** Opens a sheet or dialog; its view draws barrier and motion itself and calls `settle` and `unmount`. */
@@ -122,7 +148,7 @@ export class Navigator {
       options.controller?.close()
       return Promise.resolve(undefined)
     }
-    const entry = new StackEntry({ ...options, name, input: RouteInput.none })
+    const entry = new StackEntry({ ...options, name })
     entry.content.value = () => view(entry)
     this.add(entry)
     if (closeWhen) void entry.result.then(closeWhen.subscribe((isOver) => isOver && this.remove(entry)))
@@ -153,10 +179,10 @@ export class Navigator {
     this.unmount(entry)
   }
 
-  /** Closes everything above the first entry from the top that passes. */
+  /** Closes everything above the first entry from the top that passes; the first page stays in any case. */
   popUntil(passes: (entry: StackEntry) => boolean): void {
     const stack = this.stack.peek()
-    const index = stack.findLastIndex(passes)
+    const index = Math.max(0, stack.findLastIndex(passes))
     const above = stack.slice(index + 1)
     for (const entry of above.slice(0, -1)) this.close(entry)
     const top = above.at(-1)
@@ -195,13 +221,25 @@ export class Navigator {
     for (const other of replaced) this.unmount(other)
   }
 
-  private isCurrent({ route, input }: RouteTarget): boolean {
-    const top = this.topPage.peek()
-    return top?.name === route.name && sameTexts(top.input.parameters, input.parameters)
+  private resolve(name: RouteName, args: unknown, skipRedirect = false): Target {
+    const { routes, redirect, unknown } = this.rules
+    const route = (routes[name] ?? routes[unknown]) as Route<unknown> | undefined
+    if (!route) throw new Error(`No route for ${name}`)
+    const { guests = false } = route
+    const isOpenToGuests = typeof guests === 'function' ? guests(args) : guests
+    const elsewhere = skipRedirect ? null : redirect(name, isOpenToGuests)
+    // The guard leads on without what was to be opened.
+    if (elsewhere) return this.resolve(elsewhere, undefined, true)
+    return { name: routes[name] ? name : unknown, route, args, isOpenToGuests }
   }
 
-  private open(location: string, args: unknown, replaced: readonly StackEntry[]): Promise<unknown> {
-    const entry = this.createPage(this.routes.resolve(location, args))
+  private isCurrent({ name, args }: Target): boolean {
+    const top = this.topPage.peek()
+    return top?.name === name && JSON.stringify(top.args) === JSON.stringify(args)
+  }
+
+  private open(target: Target, replaced: readonly StackEntry[]): Promise<unknown> {
+    const entry = this.createPage(target)
     this.replacedBy.set(entry, replaced)
     this.stack.value = this.stack.peek().filter((other) => !replaced.includes(other))
     this.add(entry)
@@ -209,11 +247,11 @@ export class Navigator {
     return entry.result
   }
 
-  private createPage({ route, input }: RouteTarget, options: PushOptions = {}): StackEntry {
+  private createPage({ route, ...target }: Target, options: PushOptions = {}): StackEntry {
     const transition = options.transition ?? route.transition
-    const entry = new StackEntry({ kind: 'page', name: route.name, input, transition, backSwipe: options.backSwipe })
+    const entry = new StackEntry({ kind: 'page', ...target, transition, backSwipe: options.backSwipe })
     void bringPage(entry.trouble, route.load, (module) => {
-      if (entry.isOpen) entry.mount(module, ({ page }, controller) => h(page, { controller }))
+      if (entry.isOpen) entry.mount(module, (controller) => h(module.page, { controller }))
     })
     return entry
   }
@@ -230,8 +268,5 @@ export class Navigator {
     for (const observer of this.observers) observer.shown(shown, other)
   }
 }
-
-const sameTexts = (a: Readonly<Record<string, string>>, b: Readonly<Record<string, string>>) =>
-  Object.keys(a).length === Object.keys(b).length && Object.keys(a).every((key) => a[key] === b[key])
 
 export const navigator = new Navigator()

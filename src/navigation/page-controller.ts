@@ -47,7 +47,8 @@ export class PageController {
     )
   }
 
-  protected onClose(end: () => void): void {
+  /** Runs `end` when the page closes, the last one first. */
+  onClose(end: () => void): void {
     this.endings.push(end)
   }
 

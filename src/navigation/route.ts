@@ -1,6 +1,31 @@
 import type { ComponentType } from 'preact'
 import type { PageController } from './page-controller'
 
+/**
+ * Every route with what it is opened with; `undefined` where that is nothing. The lines stand where the arguments are
+ * declared (`common/route-arguments/routes.ts`), since nothing here knows a page.
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: others add the lines
+export interface RouteArguments {}
+
+export type RouteName = keyof RouteArguments & string
+
+/** Arguments come after the name; they may be left out where a page opens without them. */
+export type ArgumentsOf<Name extends RouteName> = undefined extends RouteArguments[Name]
+  ? [args?: RouteArguments[Name]]
+  : [args: RouteArguments[Name]]
+
+/** A page with what it is opened with, for who opens it later. */
+export interface Destination<Name extends RouteName = RouteName> {
+  readonly name: Name
+  readonly args: RouteArguments[Name]
+}
+
+export const destination = <Name extends RouteName>(name: Name, ...[args]: ArgumentsOf<Name>): Destination => ({
+  name,
+  args: args as RouteArguments[Name],
+})
+
 /** How a page enters: from the trailing edge, mirrored from the leading edge, or at once. */
 export type PageTransition = 'slide' | 'mirrored' | 'none'
 
@@ -8,52 +33,37 @@ export interface PageProps<C extends PageController = PageController> {
   readonly controller: C
 }
 
-/** What a page was opened with: the object given to `push`, and the query of the pushed name. */
-export interface RouteInput {
-  readonly arguments: unknown
-  readonly parameters: Readonly<Record<string, string>>
-}
-
-export const RouteInput = {
-  none: { arguments: null, parameters: {} } as RouteInput,
-
-  /** The arguments when they are of that class, else null. */
-  argument: <T>(input: RouteInput, type: new (...args: never[]) => T): T | null =>
-    input.arguments instanceof type ? input.arguments : null,
-
-  /** A text argument, else the empty text. */
-  text: (input: RouteInput): string => (typeof input.arguments === 'string' ? input.arguments : ''),
-
-  /** An id that senders give as a text or as a parameter of the name. */
-  id: (input: RouteInput, parameter: string): string => RouteInput.text(input) || (input.parameters[parameter] ?? ''),
-}
-
 /** A controller that belongs to somebody else: the page uses it and leaves it open. */
 export class Borrowed<C extends PageController> {
   constructor(readonly controller: C) {}
 }
 
-/** The page's own file: what to show, and how its controller is made from the services it needs. */
-export interface PageModule<C extends PageController = PageController> {
-  readonly page: ComponentType<PageProps<C>>
-  readonly controller: (input: RouteInput) => C | Borrowed<C>
+/** The last lines of a page's own file: what to show, and how its controller is made from what the page is opened with. */
+export interface PageModule<Args = never> {
+  readonly page: ComponentType<PageProps>
+  readonly controller: (args: Args) => PageController | Borrowed<PageController>
 }
 
-export const pageModule = <C extends PageController>(module: PageModule<C>) => module as unknown as PageModule
+interface PageParts<C extends PageController, Args> {
+  readonly page: ComponentType<PageProps<C>>
+  readonly controller: (args: Args) => C
+}
+
+export const pageModule = <C extends PageController, Args>(parts: PageParts<C, Args>) =>
+  parts as unknown as PageModule<Args>
 
 /** One line of the route table. */
-export interface Route {
-  readonly name: string
-  readonly transition: PageTransition
-  readonly load: () => Promise<PageModule>
+export interface Route<Args = never> {
+  readonly load: () => Promise<{ readonly default: PageModule<Args> }>
+  /** Whether guests may come here; they are led to sign-in otherwise. */
+  readonly guests?: boolean | ((args: Args) => boolean)
+  readonly transition?: PageTransition
+  /**
+   * What the page is opened with when it is reached by an address, such as "/reader?workId=7"; null when the address
+   * doesn't say enough. A route without this opens without arguments.
+   */
+  readonly address?: (parameters: Readonly<Record<string, string>>) => Args | null
 }
 
-/** "/reader?workId=7" is the route "/reader" with the parameter workId. */
-export function parseRouteName(location: string): { name: string; parameters: Readonly<Record<string, string>> } {
-  const query = location.indexOf('?')
-  if (query < 0) return { name: location, parameters: {} }
-  return {
-    name: location.slice(0, query),
-    parameters: Object.fromEntries(new URLSearchParams(location.slice(query + 1))),
-  }
-}
+/** A route without its line doesn't compile. */
+export type RouteTable = { readonly [Name in RouteName]: Route<RouteArguments[Name]> }

@@ -1,9 +1,9 @@
 import { Behavior } from '../core/behavior'
 import type { NavigationObserver } from './navigator'
 
-/** "/create-center/drafts?x=1" is reported as "create_center.drafts"; ids in a query never are. */
+/** "/create-center/drafts" is reported as "create_center.drafts"; what a page was opened with never is. */
 export function screenOf(routeName: string): string {
-  const path = routeName.split('?')[0]!.replace(/^\//, '')
+  const path = routeName.slice(1)
   return path === '' ? 'main' : path.replaceAll('/', '.').replaceAll('-', '_').slice(0, 64)
 }
 

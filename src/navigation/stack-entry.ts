@@ -2,7 +2,7 @@ import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import type { PageTrouble } from './bring-page'
 import type { PageController } from './page-controller'
-import { Borrowed, type PageModule, type PageTransition, type RouteInput } from './route'
+import { Borrowed, type PageModule, type PageTransition } from './route'
 
 export type EntryKind = 'page' | 'sheet' | 'dialog'
 
@@ -11,9 +11,12 @@ export type EntryPhase = 'entering' | 'settled' | 'dragged' | 'leaving' | 'repla
 
 export interface EntryOptions {
   readonly kind: EntryKind
-  /** The route's name without its query; sheets and dialogs may have none. */
+  /** The route's name; sheets and dialogs may have none. */
   readonly name: string
-  readonly input: RouteInput
+  /** What a page was opened with. */
+  readonly args?: unknown
+  /** Whether it may stay when nobody is signed in any more. */
+  readonly isOpenToGuests?: boolean
   readonly transition?: PageTransition
   /** Whether a swipe from the edge may close the page. */
   readonly backSwipe?: boolean
@@ -30,7 +33,8 @@ export class StackEntry {
   readonly id = ++lastId
   readonly kind: EntryKind
   readonly name: string
-  readonly input: RouteInput
+  readonly args: unknown
+  readonly isOpenToGuests: boolean
   readonly transition: PageTransition
   readonly backSwipe: boolean
   readonly phase = signal<EntryPhase>('entering')
@@ -47,7 +51,8 @@ export class StackEntry {
   constructor(options: EntryOptions) {
     this.kind = options.kind
     this.name = options.name
-    this.input = options.input
+    this.args = options.args
+    this.isOpenToGuests = options.isOpenToGuests ?? true
     this.transition = options.transition ?? 'slide'
     this.backSwipe = options.backSwipe ?? true
     this.ownHandleBack = options.handleBack
@@ -63,12 +68,12 @@ export class StackEntry {
     return phase !== 'leaving' && phase !== 'replaced'
   }
 
-  mount(module: PageModule, draw: (module: PageModule, controller: PageController) => ComponentChildren): void {
-    const made = module.controller(this.input)
+  mount(module: PageModule<unknown>, draw: (controller: PageController) => ComponentChildren): void {
+    const made = module.controller(this.args)
     this.ownsController = !(made instanceof Borrowed)
     const controller = made instanceof Borrowed ? made.controller : made
     this.controller = controller
-    this.content.value = () => draw(module, controller)
+    this.content.value = () => draw(controller)
   }
 
   handleBack(): boolean {

@@ -1,15 +1,12 @@
 import { isJsonObject, type Json } from '../core/json'
+import type { Kept, Read } from '../core/latest'
 import { Failure } from '../platform/failure'
 import { type BackendApiError, invalidResponse, parseErrorEnvelope } from './backend-api-error'
-import type { CachedResponse } from './http-cache'
+import { HttpAuthMode } from './http-auth-mode'
+import type { HttpCall } from './http-exchange'
 import { HttpError, HttpRequestSuperseded } from './http-failures'
 import type { HttpUtil } from './http-util'
-
-export interface CachedValue<T> {
-  readonly value: T
-  readonly savedAt: Date
-  readonly isFresh: boolean
-}
+import { queryParams } from './query-parameters'
 
 interface RequestOptions {
   /** Binds the request to a page or controller that may lose interest in its answer. */
@@ -17,6 +14,9 @@ interface RequestOptions {
 }
 
 type Send = (http: HttpUtil) => Promise<unknown>
+
+type ReadCall = Pick<HttpCall, 'authMode' | 'queryParameters'>
+type WriteCall = Omit<HttpCall, 'method' | 'path' | 'authMode' | 'binary'> & Partial<Pick<HttpCall, 'authMode'>>
 
 export const baseErrorCodes = ['bad_request', 'field_required', 'unauthorized', 'value_too_long'] as const
 
@@ -47,19 +47,59 @@ export abstract class ApiClient {
     return this.exchange(send, parse, undefined, (error) => error.code === 'session_inactive')
   }
 
-  /** What a screen shows until the live answer is there. */
-  protected readCached<T>(
-    peek: (http: HttpUtil) => CachedResponse | null,
-    parse: (data: unknown) => T,
-  ): CachedValue<T> | null {
-    const cached = peek(this.http)
-    if (!cached) return null
+  /**
+   * A question whose answer is an object. Nothing is sent before somebody shows it (`Latest.show`) or asks it
+   * (`read.ask()`). Guests may ask it only where the call says so: `{ authMode: 'optionalToken' }`.
+   */
+  protected read<T>(path: string, parse: (map: Json) => T, call: Partial<ReadCall> = {}): Read<T> {
+    return this.readData(path, (data) => parse(asMap(data)), call)
+  }
+
+  /** The same where the answer is a bare list: a model for each object in it. */
+  protected readList<T>(path: string, parse: (item: Json) => T, call: Partial<ReadCall> = {}): Read<readonly T[]> {
+    return this.readData(path, (data) => requireList(data, parse), call)
+  }
+
+  /** For an answer of any other shape. */
+  protected readData<T>(path: string, parse: (data: unknown) => T, call: Partial<ReadCall> = {}): Read<T> {
+    const options = {
+      authMode: HttpAuthMode.requiredToken,
+      ...call,
+      queryParameters: queryParams(call.queryParameters),
+    }
+    return {
+      kept: () => this.readKept(path, parse, options),
+      ask: (isCurrent) => this.request((http) => http.get(path, { ...options, isCurrent }), parse, { isCurrent }),
+    }
+  }
+
+  private readKept<T>(path: string, parse: (data: unknown) => T, options: ReadCall): Kept<T> | null {
+    const kept = this.http.peek(path, options)
+    if (!kept) return null
     try {
-      return { value: parse(cached.data), savedAt: cached.savedAt, isFresh: cached.isFresh }
+      return { value: parse(kept.data), savedAt: kept.savedAt, isFresh: kept.isFresh }
     } catch (thrown) {
       if (thrown instanceof Failure) return null
       throw thrown
     }
+  }
+
+  /**
+   * Changes something on the server, for the account that is signed in: `this.write('PUT', path, Follow, { data })`. Null
+   * stands for an answer that says nothing.
+   */
+  protected write(method: WriteMethod, path: string, parse?: null, call?: WriteCall): Promise<void>
+  protected write<T>(method: WriteMethod, path: string, parse: (map: Json) => T, call?: WriteCall): Promise<T>
+  protected write<T>(
+    method: WriteMethod,
+    path: string,
+    parse?: ((map: Json) => T) | null,
+    { authMode = HttpAuthMode.requiredToken, ...call }: WriteCall = {},
+  ): Promise<T | undefined> {
+    return this.request(
+      (http) => http.call({ method, path, authMode, ...call }),
+      (data) => parse?.(asMap(data)),
+    )
   }
 
   protected readError({ data, message, status }: HttpError): BackendApiError {
@@ -92,6 +132,8 @@ export abstract class ApiClient {
     return parse(data)
   }
 }
+
+type WriteMethod = Exclude<HttpCall['method'], 'GET'>
 
 /** The answer as an object; any other shape fails. */
 export function asMap(data: unknown): Json {

@@ -39,7 +39,7 @@ export class HttpCache {
     if (!this.options.responseCache || method !== 'GET' || !ResponseCachePolicy.ruleFor(path)) return null
     return ResponseCache.keyFor({
       namespace: this.options.runtimeApi?.environment.storageNamespace ?? '',
-      authenticated,
+      userId: authenticated ? (this.options.userIdProvider?.() ?? '') : null,
       path,
       query,
       locale: this.options.localeProvider?.() ?? '',
@@ -58,10 +58,15 @@ export class HttpCache {
     this.offline.value = null
   }
 
-  store(key: string | null, { body }: HttpAnswer, { cacheable }: HttpReply): void {
+  store(key: string | null, { body }: HttpAnswer, { cacheable }: HttpReply, askedAt: number): void {
     if (!key) return
     if (!cacheable) this.options.responseCache?.remove(key)
-    else if (typeof body === 'string') this.options.responseCache?.write(key, body)
+    else if (typeof body === 'string') this.options.responseCache?.write(key, body, askedAt)
+  }
+
+  /** Something was written at that path, or may have been: what is kept about it no longer holds. */
+  dropFor(path: string): void {
+    this.options.responseCache?.dropFor(path)
   }
 
   peek(
@@ -69,7 +74,7 @@ export class HttpCache {
     { authMode = HttpAuthMode.requiredToken, queryParameters = {} }: PeekOptions,
   ): CachedResponse | null {
     const rule = ResponseCachePolicy.ruleFor(path)
-    if (rule?.mode !== 'swr') return null
+    if (!rule) return null
     const authenticated = authMode !== HttpAuthMode.none && this.credentials.hasSession
     const query = authenticated ? queryParameters : anonymousQuery(this.options, 'GET', path, queryParameters)
     const key = this.keyFor('GET', path, query, authenticated)

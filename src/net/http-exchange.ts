@@ -22,6 +22,8 @@ export interface HttpCall {
   readonly data?: unknown
   readonly headers?: Readonly<Record<string, string>>
   readonly isCurrent?: () => boolean
+  /** For a write that changes nothing of what lists and pages say, such as a reading position. */
+  readonly leavesKept?: boolean
   readonly keepalive?: boolean
   readonly onSendProgress?: (sent: number, total: number) => void
   readonly queryParameters?: QueryParameters
@@ -45,6 +47,7 @@ export interface HttpClient {
  */
 export class HttpExchange {
   private readonly sessionIdentity: string | null
+  private readonly askedAt = performance.now()
 
   constructor(
     private readonly client: HttpClient,
@@ -206,7 +209,7 @@ export class HttpExchange {
   private read(answer: HttpAnswer, cacheKey: string | null): HttpReply {
     this.client.cache.markOnline()
     const reply = readAnswer(answer)
-    this.client.cache.store(cacheKey, answer, reply)
+    this.client.cache.store(cacheKey, answer, reply, this.askedAt)
     return reply
   }
 

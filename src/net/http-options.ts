@@ -12,6 +12,8 @@ export interface HttpOptions {
   readonly hasSessionProvider?: () => boolean
   /** Changes with the signed-in account and with sign-out, never with a refresh of tokens. */
   readonly sessionIdentityProvider?: () => string | null
+  /** Whose answers are kept. */
+  readonly userIdProvider?: () => string | null
   readonly localeProvider?: () => string | null
   readonly anonymousContentLocaleProvider?: () => string | null
   readonly onTokenExpired?: () => void

@@ -19,12 +19,13 @@ type PostOptions = Options<
   | 'headers'
   | 'isCurrent'
   | 'keepalive'
+  | 'leavesKept'
   | 'onSendProgress'
   | 'queryParameters'
   | 'refreshGuardedAuth'
   | 'treat401AsSessionExpired'
 >
-type PutOptions = Options<'data' | 'headers' | 'isCurrent' | 'queryParameters' | 'refreshGuardedAuth'>
+type PutOptions = Options<'data' | 'headers' | 'isCurrent' | 'leavesKept' | 'queryParameters' | 'refreshGuardedAuth'>
 type DeleteOptions = Options<'data' | 'queryParameters' | 'treat401AsSessionExpired'>
 type ProposalGetOptions = GetOptions & { readonly contractQueryParameter?: string }
 
@@ -146,8 +147,18 @@ export class HttpUtil {
     this.client.notifyUnauthorized()
   }
 
-  private send(call: HttpCall): Promise<HttpReply> {
-    return new HttpExchange(this.client, call).run()
+  /** Any call at all, for API classes that name its method in one place. */
+  call(call: HttpCall): Promise<unknown> {
+    return this.request(call)
+  }
+
+  private async send(call: HttpCall): Promise<HttpReply> {
+    try {
+      return await new HttpExchange(this.client, call).run()
+    } finally {
+      // Also after a failure: the write may have had its effect.
+      if (call.method !== 'GET' && !call.leavesKept) this.client.cache.dropFor(call.path)
+    }
   }
 
   private async request(call: HttpCall): Promise<unknown> {

@@ -1,7 +1,7 @@
 export type QueryParameters = Readonly<Record<string, unknown>>
 
 /** Without absent values and empty texts, so that an unset filter never reaches the server. */
-export const queryParams = (parameters: QueryParameters): QueryParameters =>
+export const queryParams = (parameters: QueryParameters = {}): QueryParameters =>
   Object.fromEntries(
     Object.entries(parameters).filter(([, value]) => value !== undefined && value !== null && value !== ''),
   )

@@ -6,8 +6,7 @@ import { memoryResponseCache, testHttp } from './test-http'
 
 const minute = 60_000
 const hour = 60 * minute
-const keyOf = (path: string) =>
-  ResponseCache.keyFor({ namespace: '', authenticated: false, path, query: {}, locale: '' })
+const keyOf = (path: string) => ResponseCache.keyFor({ namespace: '', userId: null, path, query: {}, locale: '' })
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -60,10 +59,29 @@ describe('what a screen may show before it has asked the server', () => {
 describe('the store', () => {
   it('keeps an older answer when the new one is too large', () => {
     const cache = memoryResponseCache()
-    const largest = 'é'.repeat(262_144)
+    const largest = `["${'é'.repeat(262_142)}"]`
     cache.write('a', largest)
-    cache.write('a', `${largest}!`)
+    cache.write('a', `${largest} `)
     expect(cache.readEntry('a')?.body).toBe(largest)
+  })
+
+  it('takes no older answer for a newer one, and no page of a gateway', () => {
+    const cache = memoryResponseCache()
+    cache.write('a', '{"n":2}', 20)
+    cache.write('a', '{"n":1}', 10)
+    cache.write('a', '<h1>Back soon</h1>', 30)
+    expect(cache.readEntry('a')?.body).toBe('{"n":2}')
+  })
+
+  it('forgets what a write has changed, also when an answer from before it comes after', () => {
+    const cache = memoryResponseCache()
+    const [shelf, home] = [keyOf('/api/v1/reader/bookshelf'), keyOf('/api/v1/reader/home')]
+    for (const key of [shelf, home]) cache.write(key, '{}')
+    const askedAt = performance.now()
+    vi.advanceTimersByTime(1)
+    cache.dropFor('/api/v1/reader/bookshelf/work-1')
+    cache.write(shelf, '{}', askedAt)
+    expect([cache.readEntry(shelf), cache.readEntry(home)?.body]).toEqual([null, '{}'])
   })
 
   it('drops at the next start what its path allows no longer', () => {

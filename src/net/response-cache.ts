@@ -1,6 +1,6 @@
 import { AccountResetOrder, registerAccountReset } from '../core/account-scope'
 import { parseIsoDate } from '../core/iso-date'
-import { jsonMap, jsonString } from '../core/json'
+import { isJsonObject, jsonMap, jsonString } from '../core/json'
 import { service } from '../core/registry'
 import { parseStoredJson } from '../core/storage/stored-json'
 import type { QueryParameters } from './query-parameters'
@@ -22,7 +22,8 @@ export interface ResponseCacheEntry {
 
 interface CachedRequest {
   readonly namespace: string
-  readonly authenticated: boolean
+  /** Who asked; null for a guest. */
+  readonly userId: string | null
   readonly path: string
   readonly query: QueryParameters
   readonly locale: string
@@ -33,16 +34,20 @@ const maxAgeSeconds = 7 * 24 * 3600
 
 /** Bodies of successful reads, kept across starts. Written only from answers that the HTTP client reads. */
 export class ResponseCache {
+  /** When an answer was asked for that is kept, by its key, and when something was last written, by its path. */
+  private readonly askedAt = new Map<string, number>()
+  private readonly writtenAt = new Map<string, number>()
+
   constructor(private readonly store: ResponseCacheStore) {
     registerAccountReset({ order: AccountResetOrder.responseCache, name: 'responseCache', reset: () => this.clear() })
   }
 
-  static keyFor({ namespace, authenticated, path, query, locale }: CachedRequest): string {
+  static keyFor({ namespace, userId, path, query, locale }: CachedRequest): string {
     const parameters = Object.entries(query)
       .filter(([, value]) => value !== undefined && value !== null)
       .map(([name, value]) => [name, String(value)] as const)
       .sort(([a], [b]) => (a < b ? -1 : 1))
-    return JSON.stringify([namespace, authenticated ? 'user' : 'anon', path, parameters, locale])
+    return JSON.stringify([namespace, userId, path, parameters, locale])
   }
 
   readEntry(key: string, staleFor: number = maxAgeSeconds): ResponseCacheEntry | null {
@@ -55,13 +60,25 @@ export class ResponseCache {
     return null
   }
 
-  write(key: string, body: string): void {
-    if (new TextEncoder().encode(body).length > maxBodyBytes) return
+  /** Keeps an answer unless a newer one is there, or something was written since it was asked for. */
+  write(key: string, body: string, askedAt = performance.now()): void {
+    const isOutdated = askedAt < Math.max(this.askedAt.get(key) ?? 0, this.writtenAt.get(pathOf(key)) ?? 0)
+    if (isOutdated || !isJson(body) || new TextEncoder().encode(body).length > maxBodyBytes) return
+    this.askedAt.set(key, askedAt)
     this.store.setString(key, JSON.stringify({ saved_at: new Date().toISOString(), body }))
   }
 
   remove(key: string): void {
     this.store.remove(key)
+  }
+
+  /** After a write: what is kept of its path and of those above no longer holds. */
+  dropFor(writtenPath: string): void {
+    const segments = writtenPath.split('/')
+    const paths = new Set(segments.map((_, index) => segments.slice(0, index + 1).join('/')))
+    const now = performance.now()
+    for (const path of paths) if (ResponseCachePolicy.ruleFor(path)) this.writtenAt.set(path, now)
+    for (const key of this.store.keys()) if (paths.has(pathOf(key))) this.store.remove(key)
   }
 
   clear(): void {
@@ -70,7 +87,7 @@ export class ResponseCache {
 
   /** Run once at start, so that what nobody reads any more does not stay for ever. */
   evictExpired(): void {
-    for (const key of this.store.keys()) this.readEntry(key, staleLimitOf(key))
+    for (const key of this.store.keys()) this.readEntry(key, ResponseCachePolicy.ruleFor(pathOf(key))?.staleFor)
   }
 }
 
@@ -80,10 +97,16 @@ export const responseCache = service<ResponseCache>('ResponseCache', () => {
   throw new Error('start-up opens the response cache')
 })
 
-function staleLimitOf(key: string): number | undefined {
+function pathOf(key: string): string {
   const parts = parseStoredJson(key)
   const path = Array.isArray(parts) ? parts[2] : null
-  return typeof path === 'string' ? ResponseCachePolicy.ruleFor(path)?.staleFor : undefined
+  return typeof path === 'string' ? path : ''
+}
+
+/** A gateway's page may come with status 200; it is no answer of the server's. */
+function isJson(body: string): boolean {
+  const value = parseStoredJson(body)
+  return isJsonObject(value) || Array.isArray(value)
 }
 
 function decode(stored: string): ResponseCacheEntry | null {

@@ -86,11 +86,11 @@ describe('an account', () => {
     const { channel } = await guest.requestPasswordReset(testReader.email, 'en')
     await guest.confirmPasswordReset(testReader.email, 'a new secret', channel, lastCode())
     await guest.login({ identifier: testReader.email, password: 'a new secret' })
-    await expect(reader.me()).rejects.toMatchObject({ code: 'session_inactive' })
+    await expect(reader.me().ask()).rejects.toMatchObject({ code: 'session_inactive' })
   })
 
   it('is read with what the server leaves open', async () => {
-    const user = await reader.me()
+    const user = await reader.me().ask()
     expect(user).toMatchObject({ userId: testReader.userId, hasPassword: true, ageBand: { status: 'adult' } })
     expect(AuthUser.passwordIdentifier(user)).toBe(testReader.email)
     expect(AuthUser.fromJson({ has_password: 'true', roles: ['a', ' '] })).toMatchObject({

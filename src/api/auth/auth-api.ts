@@ -103,12 +103,7 @@ export class AuthApi extends ApiClient {
     await this.http.publicPost('/api/v1/auth/logout', { refresh_token: refreshToken })
   }
 
-  me(): Promise<AuthUser> {
-    return this.request(
-      (http) => http.get('/api/v1/auth/me'),
-      (data) => AuthUser.fromJson(asMap(data)),
-    )
-  }
+  me = () => this.read('/api/v1/auth/me', AuthUser.fromJson)
 
   /** Has a code sent by e-mail. */
   requestVerificationCode(

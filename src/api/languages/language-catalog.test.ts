@@ -7,7 +7,7 @@ import { LanguageCatalog } from './language-catalog'
 
 afterEach(async () => void (await provideTexts()))
 
-const languages = () => new I18nLanguageApi(testHttp(createLocalServer().fetch)).languages()
+const languages = () => new I18nLanguageApi(testHttp(createLocalServer().fetch)).languages().ask()
 
 describe('the languages that the platform knows', () => {
   it.each([

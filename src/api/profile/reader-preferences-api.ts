@@ -1,33 +1,22 @@
-import { type Json, jsonLooseWord } from '../../core/json'
+import { looseWord, type ModelOf, model } from '../../core/model'
 import { find, service } from '../../core/registry'
-import { ApiClient, asMap } from '../../net/api-client'
+import { ApiClient } from '../../net/api-client'
 import { httpUtil } from '../../net/http-util'
 
 export const ReaderThemeMode = { light: 'light', dark: 'dark', system: 'system' } as const
 export type ReaderThemeMode = (typeof ReaderThemeMode)[keyof typeof ReaderThemeMode]
 
 /** What follows the account to every device. */
-export interface ReaderPreferences {
-  readonly themeMode: ReaderThemeMode
-}
-
-export const ReaderPreferences = {
-  fromJson: (json: Json): ReaderPreferences => ({
-    themeMode: jsonLooseWord(json, 'theme_mode', ReaderThemeMode, ReaderThemeMode.system),
-  }),
-}
+export const ReaderPreferences = model({ themeMode: looseWord('theme_mode', ReaderThemeMode, 'system') })
+export interface ReaderPreferences extends ModelOf<typeof ReaderPreferences> {}
 
 const path = '/api/v1/reader/preferences'
-const readPreferences = (data: unknown) => ReaderPreferences.fromJson(asMap(data))
 
 export class ReaderPreferencesApi extends ApiClient {
-  preferences(): Promise<ReaderPreferences> {
-    return this.request((http) => http.get(path), readPreferences)
-  }
+  preferences = () => this.read(path, ReaderPreferences)
 
-  updateThemeMode(mode: ReaderThemeMode): Promise<ReaderPreferences> {
-    return this.request((http) => http.put(path, { data: { theme_mode: mode } }), readPreferences)
-  }
+  updateThemeMode = (mode: ReaderThemeMode) =>
+    this.write('PUT', path, ReaderPreferences, { data: { theme_mode: mode } })
 }
 
 export const readerPreferencesApi = service('ReaderPreferencesApi', () => new ReaderPreferencesApi(find(httpUtil)))

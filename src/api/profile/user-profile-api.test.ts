@@ -32,7 +32,7 @@ describe('the profile', () => {
     ['1990-02-31', null],
     [null, null],
   ])('reads the birthday %j', (birth_date, expected) => {
-    expect(UserProfile.fromJson({ birth_date }).birthDate).toEqual(expected)
+    expect(UserProfile({ birth_date }).birthDate).toEqual(expected)
   })
 
   it('takes a picture that tells nothing but itself', async () => {
@@ -43,7 +43,7 @@ describe('the profile', () => {
     const { publicUrl, changeRequest } = await api.uploadAvatar(Uint8Array.of(0xff, 0xd8, ...comment, ...picture))
     const shown = await server.fetch(new Request(publicUrl!))
     expect([...new Uint8Array(await shown.arrayBuffer())]).toEqual([0xff, 0xd8, ...picture])
-    expect([(await api.profile()).avatarUrl, changeRequest]).toEqual([publicUrl, null])
+    expect([(await api.profile().ask()).avatarUrl, changeRequest]).toEqual([publicUrl, null])
     const requests = server.log.length
     await expect(api.uploadAvatar(Uint8Array.of(1))).rejects.toMatchObject({ code: 'invalid_image', httpStatus: 400 })
     expect(server.log).toHaveLength(requests)
@@ -52,9 +52,9 @@ describe('the profile', () => {
   it('is shown from the cache, unless what is there cannot be read', () => {
     const cacheWith = (body: string) => {
       const responseCache = memoryResponseCache()
-      responseCache.write(JSON.stringify(['', 'user', '/api/v1/auth/profile', [], '']), body)
+      responseCache.write(JSON.stringify(['', '', '/api/v1/auth/profile', [], '']), body)
       const api = new UserProfileApi(testHttp(server.fetch, { responseCache, tokenProvider: () => 'token' }))
-      return api.cachedProfile()
+      return api.profile().kept()
     }
     expect(cacheWith('{"gender":" Non_Binary"}')).toMatchObject({ value: { gender: 'non_binary' }, isFresh: true })
     expect(cacheWith('[]')).toBeNull()
@@ -63,9 +63,6 @@ describe('the profile', () => {
 
 it('keeps the theme with the account', async () => {
   await new ReaderPreferencesApi(signedInHttp(server)).updateThemeMode(ReaderThemeMode.dark)
-  expect(await new ReaderPreferencesApi(signedInHttp(server)).preferences()).toEqual({ themeMode: 'dark' })
-  expect([{ theme_mode: 'DARK ' }, {}].map((json) => ReaderPreferences.fromJson(json).themeMode)).toEqual([
-    'dark',
-    'system',
-  ])
+  expect(await new ReaderPreferencesApi(signedInHttp(server)).preferences().ask()).toEqual({ themeMode: 'dark' })
+  expect([{ theme_mode: 'DARK ' }, {}].map((json) => ReaderPreferences(json).themeMode)).toEqual(['dark', 'system'])
 })

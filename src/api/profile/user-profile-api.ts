@@ -1,9 +1,8 @@
 import { find, service } from '../../core/registry'
-import { ApiClient, asMap, type CachedValue } from '../../net/api-client'
+import { ApiClient } from '../../net/api-client'
 import { httpUtil } from '../../net/http-util'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
-import { type ProfileGender, UserProfile } from './user-profile'
-import { UserProfileAvatarUpload } from './user-profile-avatar-upload'
+import { type ProfileGender, UserProfile, UserProfileAvatarUpload } from './user-profile'
 
 /** Only what is given changes. */
 export interface UserProfileUpdate {
@@ -21,17 +20,9 @@ interface LocaleUpdate {
 }
 
 const path = '/api/v1/auth/profile'
-const readProfile = (data: unknown) => UserProfile.fromJson(asMap(data))
 
 export class UserProfileApi extends ApiClient {
-  profile(): Promise<UserProfile> {
-    return this.request((http) => http.get(path), readProfile)
-  }
-
-  /** What the server last said, without asking it. */
-  cachedProfile(): CachedValue<UserProfile> | null {
-    return this.readCached((http) => http.peek(path), readProfile)
-  }
+  profile = () => this.read(path, UserProfile)
 
   updateLocales({ interfaceLocale, contentLocale }: LocaleUpdate): Promise<UserProfile> {
     return this.update({ interface_locale: interfaceLocale, content_locale: contentLocale })
@@ -58,16 +49,12 @@ export class UserProfileApi extends ApiClient {
   /** Takes a JPEG. */
   async uploadAvatar(picture: Uint8Array): Promise<UserProfileAvatarUpload> {
     const type = 'image/jpeg'
-    const options = { data: publicImageUploadBytes(picture, type), headers: { 'Content-Type': type } }
-    return this.request(
-      (http) => http.put(`${path}/avatar/content`, options),
-      (answer) => UserProfileAvatarUpload.fromJson(asMap(answer)),
-    )
+    const call = { data: publicImageUploadBytes(picture, type), headers: { 'Content-Type': type } }
+    return this.write('PUT', `${path}/avatar/content`, UserProfileAvatarUpload, call)
   }
 
-  private update(changes: Readonly<Record<string, string | undefined>>): Promise<UserProfile> {
-    return this.request((http) => http.patch(path, changes), readProfile)
-  }
+  private update = (data: Readonly<Record<string, string | undefined>>) =>
+    this.write('PATCH', path, UserProfile, { data })
 }
 
 export const userProfileApi = service('UserProfileApi', () => new UserProfileApi(find(httpUtil)))

@@ -1,6 +1,15 @@
 import { parseIsoDate } from '../../core/iso-date'
-import { type Json, jsonLooseWord, jsonObjectOrNull, jsonString, jsonTrimmed, jsonTrimmedOrNull } from '../../core/json'
-import { UserProfileChangeRequest } from './user-profile-change-request'
+import { jsonTrimmed } from '../../core/json'
+import {
+  looseWord,
+  type ModelOf,
+  model,
+  objectOrNull,
+  text,
+  trimmed,
+  trimmedOrNull,
+  trimmedTexts,
+} from '../../core/model'
 
 export const ProfileGender = {
   female: 'female',
@@ -11,48 +20,56 @@ export const ProfileGender = {
 } as const
 export type ProfileGender = (typeof ProfileGender)[keyof typeof ProfileGender]
 
-/** What the signed-in reader may change about themselves. */
-export interface UserProfile {
-  readonly userId: string
-  readonly accountName: string
-  readonly email: string
-  readonly displayName: string
-  readonly avatarUrl: string | null
-  readonly bio: string
-  readonly defaultLocale: string
-  /** Of the app's texts; empty until the reader chose one. */
-  readonly interfaceLocale: string
-  /** In which works are read. */
-  readonly contentLocale: string
-  readonly regionCode: string
-  readonly timezone: string
-  /** Midnight of the day, local time. */
-  readonly birthDate: Date | null
-  readonly gender: ProfileGender
-  /** As the server said it, for a word that this client does not know. */
-  readonly genderText: string
-  readonly pendingChangeRequest: UserProfileChangeRequest | null
-}
+export const UserProfileChangeStatus = {
+  pendingReview: 'pending_review',
+  approved: 'approved',
+  rejected: 'rejected',
+  cancelled: 'cancelled',
+  unknown: '',
+} as const
+export type UserProfileChangeStatus = (typeof UserProfileChangeStatus)[keyof typeof UserProfileChangeStatus]
 
-export const UserProfile = {
-  fromJson: (json: Json): UserProfile => ({
-    userId: jsonString(json, 'user_id'),
-    accountName: jsonString(json, 'account_name'),
-    email: jsonString(json, 'email'),
-    displayName: jsonString(json, 'display_name'),
-    avatarUrl: jsonTrimmedOrNull(json, 'avatar_url'),
-    bio: jsonString(json, 'bio'),
-    defaultLocale: jsonTrimmed(json, 'default_locale'),
-    interfaceLocale: jsonTrimmed(json, 'interface_locale'),
-    contentLocale: jsonTrimmed(json, 'content_locale'),
-    regionCode: jsonTrimmed(json, 'region_code').toUpperCase(),
-    timezone: jsonTrimmed(json, 'timezone'),
-    birthDate: dayOf(jsonTrimmed(json, 'birth_date')),
-    gender: jsonLooseWord(json, 'gender', ProfileGender, ProfileGender.unknown),
-    genderText: jsonTrimmed(json, 'gender'),
-    pendingChangeRequest: jsonObjectOrNull(json, 'pending_change_request', UserProfileChangeRequest.fromJson),
-  }),
-}
+/** A change of what others see of the reader, which somebody looks at first. */
+export const UserProfileChangeRequest = model({
+  status: looseWord('status', UserProfileChangeStatus, ''),
+  changeFields: trimmedTexts('change_fields'),
+  requestedDisplayName: text('requested_display_name'),
+  requestedBio: text('requested_bio'),
+  requestedAvatarUrl: trimmedOrNull('requested_avatar_url'),
+  rejectionReason: text('rejection_reason'),
+})
+export interface UserProfileChangeRequest extends ModelOf<typeof UserProfileChangeRequest> {}
+
+/** What the signed-in reader may change about themselves. */
+export const UserProfile = model({
+  userId: text('user_id'),
+  accountName: text('account_name'),
+  email: text('email'),
+  displayName: text('display_name'),
+  avatarUrl: trimmedOrNull('avatar_url'),
+  bio: text('bio'),
+  defaultLocale: trimmed('default_locale'),
+  /** Of the app's texts; empty until the reader chose one. */
+  interfaceLocale: trimmed('interface_locale'),
+  /** In which works are read. */
+  contentLocale: trimmed('content_locale'),
+  regionCode: (map) => jsonTrimmed(map, 'region_code').toUpperCase(),
+  timezone: trimmed('timezone'),
+  /** Midnight of the day, local time. */
+  birthDate: (map) => dayOf(jsonTrimmed(map, 'birth_date')),
+  gender: looseWord('gender', ProfileGender, ''),
+  /** As the server said it, for a word that this client doesn't know. */
+  genderText: trimmed('gender'),
+  pendingChangeRequest: objectOrNull('pending_change_request', UserProfileChangeRequest),
+})
+export interface UserProfile extends ModelOf<typeof UserProfile> {}
+
+export const UserProfileAvatarUpload = model({
+  publicUrl: trimmedOrNull('public_url'),
+  /** Set when somebody looks at the picture before others see it. */
+  changeRequest: objectOrNull('change_request', UserProfileChangeRequest),
+})
+export interface UserProfileAvatarUpload extends ModelOf<typeof UserProfileAvatarUpload> {}
 
 /** A birthday is the same day everywhere, whatever zone its text names. */
 const dayOf = (text: string) => parseIsoDate(text) && parseIsoDate(text.slice(0, 10))

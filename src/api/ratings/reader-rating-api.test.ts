@@ -1,14 +1,13 @@
 import { expect, it } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
 import { signedInHttp } from '../test-account'
-import { ReaderRatingItem } from './reader-rating'
-import { ReaderRatingApi } from './reader-rating-api'
+import { ReaderRatingApi, ReaderRatingItem } from './reader-rating-api'
 
 it('keeps one rating a work', async () => {
   const api = new ReaderRatingApi(signedInHttp(createLocalServer()))
   await api.rate('lamp-river', 3)
   await api.rate('lamp-river', 5)
-  expect(await api.list()).toMatchObject([{ title: '灯河夜话', myRating: 5 }])
+  expect(await api.list().ask()).toMatchObject([{ title: '灯河夜话', myRating: 5 }])
 })
 
 it.each([
@@ -17,7 +16,7 @@ it.each([
   ['abc', null],
   ['', null],
 ])('reads the stars %j', (my_rating, expected) => {
-  expect(ReaderRatingItem.fromJson({ my_rating, updated_at: ' ' })).toMatchObject({
+  expect(ReaderRatingItem({ my_rating, updated_at: ' ' })).toMatchObject({
     myRating: expected,
     updatedAt: null,
   })

@@ -1,27 +1,31 @@
 import { jsonList } from '../../core/json'
+import { date, doubleOrNull, type ModelOf, model, trimmed } from '../../core/model'
 import { find, service } from '../../core/registry'
-import { ApiClient, asMap } from '../../net/api-client'
+import { ApiClient } from '../../net/api-client'
 import { httpUtil } from '../../net/http-util'
-import { ReaderRatingItem } from './reader-rating'
+
+/** A work that the reader has rated. */
+export const ReaderRatingItem = model({
+  workId: trimmed('work_id'),
+  title: trimmed('title'),
+  author: trimmed('author'),
+  sourceLocale: trimmed('source_locale'),
+  myRating: doubleOrNull('my_rating'),
+  updatedAt: date('updated_at'),
+})
+export interface ReaderRatingItem extends ModelOf<typeof ReaderRatingItem> {}
 
 const path = '/api/v1/reader/ratings'
 
 /** The reader's own stars. */
 export class ReaderRatingApi extends ApiClient {
-  list(): Promise<readonly ReaderRatingItem[]> {
-    return this.request(
-      (http) => http.get(path, { queryParameters: { limit: 50 } }),
-      (data) => jsonList(asMap(data), 'items', ReaderRatingItem.fromJson).filter(({ workId }) => workId !== ''),
-    )
-  }
+  list = () =>
+    this.read(path, (map) => jsonList(map, 'items', ReaderRatingItem).filter(({ workId }) => workId !== ''), {
+      queryParameters: { limit: 50 },
+    })
 
   /** From 1 to 5. */
-  rate(workId: string, rating: number): Promise<void> {
-    return this.request(
-      (http) => http.post(path, { data: { work_id: workId, rating } }),
-      () => {},
-    )
-  }
+  rate = (workId: string, rating: number) => this.write('POST', path, null, { data: { work_id: workId, rating } })
 }
 
 export const readerRatingApi = service('ReaderRatingApi', () => new ReaderRatingApi(find(httpUtil)))

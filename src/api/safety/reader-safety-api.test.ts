@@ -22,15 +22,15 @@ describe('safety', () => {
     expect(server.log.at(-1)?.body).toEqual({ target_type: 'essay_comment', target_id: 'c1', reason_code: 'spam' })
     expect(report).toMatchObject({ target: { type: 'essay_comment', targetId: 'c1' }, reason: 'spam', status: 'open' })
     await expect(api.report(target, 'hate', '')).rejects.toMatchObject({ code: 'conflict' })
-    expect(await api.reports()).toEqual([report])
+    expect(await api.reports().ask()).toEqual([report])
   })
 
   it('blocks users and lets them back', async () => {
     await api.setBlocked('a/b', true)
     await api.setBlocked('c', true)
-    expect(await api.blockedUsers()).toEqual(['a/b', 'c'])
+    expect(await api.blockedUsers().ask()).toEqual(['a/b', 'c'])
     await api.setBlocked('a/b', false)
-    expect(await api.blockedUsers()).toEqual(['c'])
+    expect(await api.blockedUsers().ask()).toEqual(['c'])
     await expect(api.setBlocked('', true)).rejects.toMatchObject({ code: 'bad_request' })
   })
 
@@ -44,9 +44,9 @@ describe('safety', () => {
   const report = { report_id: 'r', target_type: 'work', target_id: 'w', reason_code: 'spam', status: 'open' }
 
   it.each<[string, (api: ReaderSafetyApi) => Promise<unknown>, unknown]>([
-    ['a report without a true reason', (api) => api.reports(), [report, { ...report, reason_code: 'Spam' }]],
-    ['a report whose id is no text', (api) => api.reports(), [{ ...report, report_id: 17 }]],
-    ['a blocked user who is not blocked', (api) => api.blockedUsers(), [{ user_id: 'a', blocked: false }]],
+    ['a report without a true reason', (api) => api.reports().ask(), [report, { ...report, reason_code: 'Spam' }]],
+    ['a report whose id is no text', (api) => api.reports().ask(), [{ ...report, report_id: 17 }]],
+    ['a blocked user who is not blocked', (api) => api.blockedUsers().ask(), [{ user_id: 'a', blocked: false }]],
     ['the block of another user', (api) => api.setBlocked('a', true), { user_id: 'b', blocked: true }],
   ])('refuses an answer with %s', async (_case, call, answer) => {
     const http = testHttp(async () => Response.json(answer), { tokenProvider: () => 'token' })

@@ -31,41 +31,26 @@ export class ReaderSafetyApi extends ApiClient {
       reason_code: reason,
       details: details.trim() || undefined,
     }
-    return this.request(
-      (http) => http.post('/api/v1/reader/reports', { data }),
-      (answer) => ContentReport.fromJson(asMap(answer)),
-    )
+    return this.write('POST', '/api/v1/reader/reports', ContentReport.fromJson, { data })
   }
 
-  reports(): Promise<readonly ContentReport[]> {
-    return this.request(
-      (http) => http.get('/api/v1/reader/reports'),
-      (data) => strictList(data).map((item) => ContentReport.fromJson(asMap(item))),
+  reports = () =>
+    this.readData('/api/v1/reader/reports', (data) =>
+      strictList(data).map((item) => ContentReport.fromJson(asMap(item))),
     )
-  }
 
-  blockedUsers(): Promise<readonly string[]> {
-    return this.request((http) => http.get('/api/v1/reader/blocked-users'), readBlockedUsers)
-  }
+  blockedUsers = () => this.readData('/api/v1/reader/blocked-users', readBlockedUsers)
 
   async setBlocked(userId: string, blocked: boolean): Promise<void> {
-    const path = apiPath`/api/v1/reader/blocked-users/${userId}`
-    return this.request(
-      (http) => (blocked ? http.put(path) : http.delete(path)),
-      (data) => {
-        const answer = asMap(data)
-        if (answer.user_id !== userId || answer.blocked !== blocked) throw invalidResponse()
-      },
-    )
+    await this.write(blocked ? 'PUT' : 'DELETE', apiPath`/api/v1/reader/blocked-users/${userId}`, (answer) => {
+      if (answer.user_id !== userId || answer.blocked !== blocked) throw invalidResponse()
+    })
   }
 
   submitFeedback({ body, category, contactEmail, idempotencyKey }: FeedbackTicket): Promise<void> {
     const data = { category, body, contact_email: contactEmail || undefined }
     const headers = { 'Idempotency-Key': idempotencyKey }
-    return this.request(
-      (http) => http.post('/api/v1/reader/feedback-tickets', { data, headers }),
-      () => {},
-    )
+    return this.write('POST', '/api/v1/reader/feedback-tickets', null, { data, headers })
   }
 }
 

@@ -20,10 +20,10 @@ VarnelTypographyState.follow()
 // A page among pages, so that sheets and menus open over it as they do in the app.
 const gallery = pageModule({
   page: () => <Gallery only={wanted.get('only')} />,
-  controller: () => new PageController(),
+  controller: (_args: unknown) => new PageController(),
 })
-const route = { name: '/gallery', transition: 'none', load: async () => gallery } as const
-navigator.configure({ routes: [route], redirect: () => null, unknown: route.name })
-void navigator.push(route.name)
+const routes = { '/': { transition: 'none', load: async () => ({ default: gallery }) } } as const
+navigator.configure({ routes, redirect: () => null, unknown: '/' })
+void navigator.push('/')
 listenToBackPresses(() => navigator.back())
 render(<NavigatorView navigator={navigator} failed={() => null} />, document.getElementById('gallery')!)

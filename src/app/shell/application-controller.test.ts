@@ -1,7 +1,6 @@
-import { signal } from '@preact/signals'
 import { expect, it, vi } from 'vitest'
-import { LocalStorageService } from '../../core/storage/local-storage-service'
-import { memoryDevice } from '../../core/storage/memory-device'
+import { createLocalServer } from '../../../server/local-server'
+import { startTestDevice } from '../../common/test-device'
 import { ApplicationController } from './application-controller'
 import { tabPages } from './tab-page'
 
@@ -10,9 +9,9 @@ const shelf = () => tabPages.shelf.current.peek()?.controller
 const nextShelf = (former?: object) => vi.waitFor(() => expect(shelf() ?? former).not.toBe(former), 10_000)
 
 it('shows each account its own shelf, made at the first visit', async () => {
-  const storage = await LocalStorageService.open(memoryDevice(), 'beta.test')
+  const storage = await startTestDevice(createLocalServer().fetch)
   storage.saveAuthToken({ userId: 'user-1', ...tokens })
-  const controller = new ApplicationController(storage, signal(null))
+  const controller = new ApplicationController()
   expect(shelf()).toBeUndefined()
   controller.selectDestination('library')
   await nextShelf()

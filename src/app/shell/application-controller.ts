@@ -1,7 +1,9 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ApplicationTab, applicationTab } from '../../common/application-tab'
-import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
+import { httpUtil } from '../../net/http-util'
 import type { VarnelBottomNavigationDestination } from '../../ui/bars/varnel-bottom-navigation-bar'
 import { tabPages } from './tab-page'
 
@@ -23,19 +25,17 @@ const destinationOf = {
 /** The main page: five tabs, of which those once visited stay alive. */
 export class ApplicationController extends PageController {
   private readonly visited = signal<ReadonlySet<ApplicationTab>>(new Set())
+  private readonly storage = find(localStorageService)
+  /** Set while the server can't be reached; pages then show what the device has kept. */
+  readonly offlineSince = find(httpUtil).offlineSince
   /** Whose pages the account tabs show; null for a guest. */
-  private readonly account: ReadonlySignal<string | null>
+  private readonly account: ReadonlySignal<string | null> = computed(() => {
+    this.storage.authRevision.value
+    return this.storage.hasStoredSession ? (this.storage.userId ?? '') : null
+  })
 
-  constructor(
-    storage: LocalStorageService,
-    /** Set while the server cannot be reached; pages then show what the device has kept. */
-    readonly offlineSince: ReadonlySignal<Date | null>,
-  ) {
+  constructor() {
     super()
-    this.account = computed(() => {
-      storage.authRevision.value
-      return storage.hasStoredSession ? (storage.userId ?? '') : null
-    })
     this.visit(applicationTab.peek())
     this.watch(() => applicationTab.value, this.visit)
     this.watch(() => this.account.value, this.changeAccount)

@@ -1,18 +1,18 @@
 import { type ApplicationTab, applicationTab } from '../../common/application-tab'
 import { GuestSignInPrompt } from '../../common/guest/guest-sign-in-prompt'
-import type { PageProps } from '../../navigation/route'
+import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelNavText } from '../../text/groups/app/nav-text'
 import { VarnelRootText } from '../../text/groups/app/root-text'
 import { useText } from '../../text/use-text'
 import { VarnelBottomNavigationBar } from '../../ui/bars/varnel-bottom-navigation-bar'
 import { VarnelOfflineBanner } from '../../ui/bars/varnel-offline-banner'
-import { type ApplicationController, allTabs } from './application-controller'
+import { ApplicationController, allTabs } from './application-controller'
 import styles from './application-page.module.css'
 import { GuestProfileTab } from './guest-profile-tab'
 import { TabContent } from './tab-content'
 import { tabPages } from './tab-page'
 
-export function ApplicationPage({ controller }: PageProps<ApplicationController>) {
+function ApplicationPage({ controller }: PageProps<ApplicationController>) {
   const nav = useText(VarnelNavText)
   const { offlineSnapshot } = useText(VarnelRootText)
   const isOffline = controller.offlineSince.value !== null
@@ -47,3 +47,5 @@ function GuestTab({ tab }: { readonly tab: ApplicationTab }) {
     </div>
   )
 }
+
+export default pageModule({ page: ApplicationPage, controller: () => new ApplicationController() })

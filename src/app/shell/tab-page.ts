@@ -2,7 +2,7 @@ import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ApplicationTab } from '../../common/application-tab'
 import { bringPage, type PageTrouble } from '../../navigation/bring-page'
 import type { PageController } from '../../navigation/page-controller'
-import { Borrowed, type PageModule, RouteInput } from '../../navigation/route'
+import { Borrowed, type PageModule } from '../../navigation/route'
 
 interface OpenTab {
   readonly page: PageModule['page']
@@ -15,11 +15,8 @@ export class TabPage {
   private opening = 0
   /** What keeps the page away, if anything. */
   readonly trouble = signal<PageTrouble | null>(null)
-  private readonly load: () => Promise<PageModule>
 
-  constructor(load: () => Promise<{ default: PageModule }>) {
-    this.load = () => load().then((file) => file.default)
-  }
+  constructor(private readonly load: () => Promise<{ readonly default: PageModule<undefined> }>) {}
 
   /** Null until the page has arrived. */
   get current(): ReadonlySignal<OpenTab | null> {
@@ -31,7 +28,7 @@ export class TabPage {
     const opening = ++this.opening
     void bringPage(this.trouble, this.load, (module) => {
       if (opening !== this.opening) return
-      const made = module.controller(RouteInput.none)
+      const made = module.controller(undefined)
       this.open.value = { page: module.page, controller: made instanceof Borrowed ? made.controller : made }
     })
   }
@@ -43,10 +40,10 @@ export class TabPage {
   }
 
   /** The page as a route of its own. It goes on with what the tab shows, when that is open. */
-  asRoute = async (): Promise<PageModule> => {
-    const module = await this.load()
+  asRoute = async (): Promise<{ readonly default: PageModule<undefined> }> => {
+    const file = await this.load()
     const shown = this.open.peek()
-    return shown ? { page: module.page, controller: () => new Borrowed(shown.controller) } : module
+    return shown ? { default: { ...file.default, controller: () => new Borrowed(shown.controller) } } : file
   }
 }
 

@@ -20,7 +20,7 @@ let storage: LocalStorageService
 beforeEach(async () => {
   server = createLocalServer()
   storage = await startTestDevice(server.fetch, {
-    '/splash': async () => pageModule({ page: () => null, controller: makeController }),
+    '/splash': async () => ({ default: pageModule({ page: () => null, controller: makeController }) }),
   })
   await signInTestReader(storage)
   void navigator.replaceAll('/splash')

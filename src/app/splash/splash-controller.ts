@@ -84,7 +84,7 @@ export class SplashController extends PageController {
     if (this.storage.hasStoredSession) this.storage.clearAuthToken()
   }
 
-  private enter(route: string, { asksAge = false } = {}): void {
+  private enter(route: '/' | '/onboarding', { asksAge = false } = {}): void {
     if (this.isClosed) return
     SplashBootGuard.bootCompleted = true
     const resume = this.storage.takeReaderResume()

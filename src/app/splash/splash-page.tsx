@@ -1,13 +1,17 @@
-import type { PageProps } from '../../navigation/route'
+import { authApi } from '../../api/auth/auth-api'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { type PageProps, pageModule } from '../../navigation/route'
+import { clientRuntimeApi } from '../../net/client-runtime-api'
 import { VarnelRootText } from '../../text/groups/app/root-text'
 import { VarnelSplashPageText } from '../../text/groups/app/splash-text'
 import { useText } from '../../text/use-text'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
-import type { SplashController } from './splash-controller'
+import { SplashController } from './splash-controller'
 import styles from './splash-page.module.css'
 
-export function SplashPage({ controller }: PageProps<SplashController>) {
+function SplashPage({ controller }: PageProps<SplashController>) {
   const text = useText(VarnelSplashPageText)
   const { environmentRetry } = useText(VarnelRootText)
   const error = controller.errorMessage.value
@@ -23,3 +27,8 @@ export function SplashPage({ controller }: PageProps<SplashController>) {
     </main>
   )
 }
+
+export default pageModule({
+  page: SplashPage,
+  controller: () => new SplashController(find(authApi), find(localStorageService), find(clientRuntimeApi)),
+})

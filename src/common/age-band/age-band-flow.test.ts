@@ -29,7 +29,7 @@ function setAge(status: string, source: string | null, allowed: readonly string[
   server.state.accounts.change(testReader.userId, { ageBand })
 }
 
-const readAgeBand = async () => (await find(authApi).me()).ageBand
+const readAgeBand = async () => (await find(authApi).me().ask()).ageBand
 const isSheetOpen = () => navigator.top.peek()?.kind === 'sheet'
 
 /** Waits for the next sheet and closes it with that answer. */

@@ -75,7 +75,10 @@ export class AgeBandFlow {
 
   async afterColdStart(): Promise<void> {
     const isSameAccount = this.watchAccount()
-    const user = await this.authApi.me().catch((thrown) => void asFailure(thrown))
+    const user = await this.authApi
+      .me()
+      .ask()
+      .catch((thrown) => void asFailure(thrown))
     if (!user || !isSameAccount()) return
     const { ageBand } = user
     const outcome = await this.askIfPending(ageBand, { coldStart: true })
@@ -119,7 +122,11 @@ export class AgeBandFlow {
   async confirmAdultForCoins({ prompt = true } = {}): Promise<boolean> {
     if (this.isAsking) return false
     const isSameAccount = this.watchAccount()
-    const readAgeBand = () => this.authApi.me().then(({ ageBand }) => ageBand)
+    const readAgeBand = () =>
+      this.authApi
+        .me()
+        .ask()
+        .then(({ ageBand }) => ageBand)
     const tellIfAsked = (thrown: unknown) => {
       const failure = asFailure(thrown)
       if (prompt && isSameAccount()) tell(failure, textNow(AgeBandText).saveFailed)

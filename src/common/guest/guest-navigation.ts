@@ -1,11 +1,11 @@
 import { navigator } from '../../navigation/navigator'
+import type { Destination } from '../../navigation/route'
 import { VarnelGuestGateText } from '../../text/groups/components/guest-gate-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { applicationTab } from '../application-tab'
 import { AuthLoginRedirect } from '../route-arguments/auth-login-redirect'
 import { openSignIn } from './guest-gate'
-import { GuestRoutes } from './guest-routes'
 
 const mainPage = '/'
 
@@ -21,7 +21,7 @@ export function leaveAccountPages(): void {
   returnToMainPage()
 }
 
-const isWhereGuestsMayBe = () => navigator.pages.every(GuestRoutes.allowsPage)
+const isWhereGuestsMayBe = () => navigator.pages.every(({ isOpenToGuests }) => isOpenToGuests)
 
 /** For a tab whose account was signed out in another: nothing of that account stays in sight. */
 export function leavePagesOfFormerAccount(): void {
@@ -34,7 +34,7 @@ export function continueAsGuestAfterSessionExpired(expiredUserId: string | undef
     VarnelToast.show(textNow(VarnelGuestGateText).sessionExpired)
     return
   }
-  const { name, input } = navigator.pages.at(-1)!
+  const { name, args } = navigator.pages.at(-1)!
   returnToMainPage()
-  openSignIn(new AuthLoginRedirect(name, { arguments: input.arguments, expectedUserId: expiredUserId }))
+  openSignIn(new AuthLoginRedirect({ name, args } as Destination, { expectedUserId: expiredUserId }))
 }

@@ -21,14 +21,14 @@ it('offers a report of what the server knows, but not of one’s own words', asy
   expect(openSafetyCallback(essay, id, { authorId: testReader.userId })).toBeUndefined()
   expect(openSafetyCallback(essay, 'draft-7', { authorId: 'user-2' })).toBeUndefined()
   openSafetyCallback(work, id, { authorId: testReader.userId })?.()
-  expect(navigator.topPage.value).toMatchObject({ name: '/safety', input: { arguments: { type: work, targetId: id } } })
+  expect(navigator.topPage.value).toMatchObject({ name: '/safety', args: { type: work, targetId: id } })
 })
 
 it('sends a guest to sign in, and from there to the report', async () => {
   openSafetyCallback(essay, id, { authorId: testReader.userId })?.()
   navigator.pop(true)
   await vi.waitFor(() => expect(navigator.currentRoute).toBe('/login'), { interval: 1 })
-  const redirect = navigator.topPage.value?.input.arguments as AuthLoginRedirect
+  const redirect = navigator.topPage.value?.args as AuthLoginRedirect
   expect(redirect).toBeInstanceOf(AuthLoginRedirect)
-  expect([redirect.route, redirect.options.arguments]).toEqual(['/safety', expect.objectContaining({ targetId: id })])
+  expect(redirect.destination).toMatchObject({ name: '/safety', args: { targetId: id } })
 })

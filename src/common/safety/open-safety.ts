@@ -2,6 +2,7 @@ import { SafetyTarget, type SafetyTargetType } from '../../api/safety/safety-tar
 import { findAwake } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import { destination } from '../../navigation/route'
 import { requireAccount } from '../guest/guest-gate'
 import { AuthLoginRedirect } from '../route-arguments/auth-login-redirect'
 
@@ -24,7 +25,7 @@ export function openSafetyCallback(
   const target = new SafetyTarget(type, targetId, authorId)
   if (!serverId.test(targetId) || target.isSelfOf(currentUserId ?? null)) return undefined
   return () => {
-    if (requireAccount('report', new AuthLoginRedirect(route, { arguments: target }))) {
+    if (requireAccount('report', new AuthLoginRedirect(destination(route, target)))) {
       void navigator.push(route, target)
     }
   }

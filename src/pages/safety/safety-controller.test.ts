@@ -9,7 +9,7 @@ import { responseCache } from '../../net/response-cache'
 import { memoryResponseCache } from '../../net/test-http'
 import { VarnelInlineError } from '../../text/inline-error'
 import type { SafetyController } from './safety-controller'
-import safetyRoute from './safety-route'
+import * as safetyPage from './safety-page'
 
 const reportsPath = '/api/v1/reader/reports'
 const blocksPath = '/api/v1/reader/blocked-users'
@@ -18,11 +18,11 @@ let server: LocalServer
 
 beforeEach(async () => {
   server = createLocalServer()
-  const pages = { '/safety': async () => safetyRoute, '/book-detail': blankPage }
+  const pages = { '/safety': async () => safetyPage, '/explore': blankPage }
   await signInTestReader(await startTestDevice(server.fetch, pages))
 })
 
-async function openSafety(target: SafetyTarget | null): Promise<SafetyController> {
+async function openSafety(target?: SafetyTarget): Promise<SafetyController> {
   const controller = await openTestPage<SafetyController>('/safety', target)
   await vi.waitFor(() => expect(controller.isLoading.value).toBe(false), { interval: 1 })
   return controller
@@ -75,7 +75,7 @@ describe('a block', () => {
   it('leaves what the blocked user wrote behind, also where the device has kept it', async () => {
     const cache = provide(responseCache, memoryResponseCache())
     cache.write('a book', 'with their comment')
-    void navigator.push('/book-detail')
+    void navigator.push('/explore')
     const controller = await openSafety(comment)
     await controller.setBlocked('author-1', true)
     expect([navigator.pages.map(({ name }) => name), cache.readEntry('a book')]).toEqual([['/'], null])
@@ -84,7 +84,7 @@ describe('a block', () => {
   it('can be taken back', async () => {
     const reader = server.state.accounts.byId(testReader.userId)!
     server.state.blockedUsers.set(reader, ['author-1', 'author-2'])
-    const controller = await openSafety(null)
+    const controller = await openSafety()
     await controller.setBlocked('author-1', false)
     expect([controller.blockedUserIds.value, server.state.blockedUsers.of(reader)]).toEqual([
       ['author-2'],
@@ -112,7 +112,7 @@ describe('a block', () => {
 
 it('does not claim that there are no records when they could not be had', async () => {
   server.next(reportsPath, { status: 500 })
-  const controller = await openSafety(null)
+  const controller = await openSafety()
   expect([errorOf(controller), controller.hasLoaded.value]).toEqual(['The service is not available right now', false])
   await controller.loadRecords()
   expect([errorOf(controller), controller.hasLoaded.value]).toEqual([null, true])

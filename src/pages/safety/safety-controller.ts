@@ -1,11 +1,10 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { ContentReport, type ReportReason } from '../../api/safety/content-report'
-import type { ReaderSafetyApi } from '../../api/safety/reader-safety-api'
+import { readerSafetyApi } from '../../api/safety/reader-safety-api'
 import type { SafetyTarget } from '../../api/safety/safety-target'
 import { returnToMainPage } from '../../common/guest/guest-navigation'
-import type { Load } from '../../core/latest'
-import { findAwake } from '../../core/registry'
-import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { find, findAwake } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
 import { responseCache } from '../../net/response-cache'
@@ -37,16 +36,14 @@ export class SafetyController extends PageController {
   readonly error = signal<VarnelInlineError | null>(null)
   readonly canSubmit: ReadonlySignal<boolean>
   readonly canBlock: ReadonlySignal<boolean>
+  private readonly api = find(readerSafetyApi)
+  private readonly storage = find(localStorageService)
   private readonly loads = this.latest()
   private readonly userId: string | null
 
-  constructor(
-    private readonly api: ReaderSafetyApi,
-    private readonly storage: LocalStorageService,
-    readonly target: SafetyTarget | null,
-  ) {
+  constructor(readonly target: SafetyTarget | null) {
     super()
-    this.userId = storage.userId
+    this.userId = this.storage.userId
     this.canBlock = computed(() => !this.isLoading.value && !this.sending.value && !this.isUncertain.value)
     this.canSubmit = computed(
       () =>
@@ -83,7 +80,10 @@ export class SafetyController extends PageController {
     if (this.loads.busy.peek() || this.sending.peek()) return
     this.isLoading.value = true
     this.error.value = null
-    if (this.isSameReader) await this.loads.run(this.readRecords)
+    if (this.isSameReader) {
+      const ask = () => Promise.all([this.api.reports().ask(), this.api.blockedUsers().ask()])
+      await this.loads.run(ask, this.takeRecords)
+    }
     const failure = this.loads.failure.peek()
     if (failure) this.error.value = explain(failure)
     this.isLoading.value = false
@@ -115,9 +115,7 @@ export class SafetyController extends PageController {
     })
   }
 
-  private readRecords = async ({ isCurrent }: Load) => {
-    const [reports, blockedUserIds] = await Promise.all([this.api.reports(), this.api.blockedUsers()])
-    if (!isCurrent()) return
+  private takeRecords = ([reports, blockedUserIds]: [readonly ContentReport[], readonly string[]]) => {
     this.reports.value = reports
     this.blockedUserIds.value = blockedUserIds
     this.alreadyReported.value = reports.some((report) => ContentReport.isOpen(report) && this.isOfTarget(report))

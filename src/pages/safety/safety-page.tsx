@@ -1,5 +1,6 @@
 import type { ComponentChild } from 'preact'
-import type { PageProps } from '../../navigation/route'
+import type { SafetyTarget } from '../../api/safety/safety-target'
+import { type PageProps, pageModule } from '../../navigation/route'
 import { SafetyText } from '../../text/groups/account/safety-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
@@ -9,13 +10,13 @@ import { VarnelSettingGroup } from '../../ui/layout/varnel-setting-group'
 import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
 import { VarnelPage } from '../../ui/page/varnel-page'
 import { VarnelSkeleton } from '../../ui/states/varnel-skeleton'
-import type { SafetyController } from './safety-controller'
+import { SafetyController } from './safety-controller'
 import styles from './safety-page.module.css'
 import { SafetyReportForm } from './safety-report-form'
 
 type Props = PageProps<SafetyController>
 
-export function SafetyPage({ controller }: Props) {
+function SafetyPage({ controller }: Props) {
   const text = useText(SafetyText)
   const { target } = controller
   return (
@@ -115,3 +116,8 @@ function BlockedUsers({ controller }: Props) {
     />
   )
 }
+
+export default pageModule({
+  page: SafetyPage,
+  controller: (target: SafetyTarget | undefined) => new SafetyController(target ?? null),
+})

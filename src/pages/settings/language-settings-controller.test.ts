@@ -8,7 +8,7 @@ import { navigator } from '../../navigation/navigator'
 import { AssetFailure } from '../../platform/text-asset'
 import { i18nService, type VarnelI18nService } from '../../text/i18n-service'
 import type { LanguageSettingsController } from './language-settings-controller'
-import languageSettingsRoute from './language-settings-route'
+import * as languagePage from './language-settings-page'
 
 const profilePath = '/api/v1/auth/profile'
 const track = vi.fn()
@@ -20,7 +20,9 @@ let i18n: VarnelI18nService
 beforeEach(async () => {
   track.mockClear()
   server = createLocalServer()
-  storage = await startTestDevice(server.fetch, { '/profile/settings/language': async () => languageSettingsRoute })
+  storage = await startTestDevice(server.fetch, {
+    '/profile/settings/language': async () => languagePage,
+  })
   provide(behaviorTracker, { track })
   i18n = find(i18nService)
 })

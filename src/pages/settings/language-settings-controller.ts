@@ -1,15 +1,16 @@
 import { signal } from '@preact/signals'
-import type { I18nLanguageApi } from '../../api/languages/i18n-language-api'
+import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
 import { LanguageCatalog } from '../../api/languages/language-catalog'
 import { LanguageOption } from '../../api/languages/language-option'
 import type { UserProfile } from '../../api/profile/user-profile'
-import type { UserProfileApi } from '../../api/profile/user-profile-api'
+import { userProfileApi } from '../../api/profile/user-profile-api'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
-import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
 import { asFailure } from '../../platform/failure'
-import type { VarnelI18nService } from '../../text/i18n-service'
+import { i18nService } from '../../text/i18n-service'
 
 /** The language works are read in, and that of the interface. */
 export type LanguageSettingField = 'content' | 'ui'
@@ -25,17 +26,11 @@ export class LanguageSettingsController extends PageController {
   private readonly catalog = signal(LanguageCatalog.empty)
   private readonly profile = signal<UserProfile | null>(null)
   private readonly loads = this.latest()
-  private readonly isGuest: boolean
-
-  constructor(
-    private readonly i18n: VarnelI18nService,
-    private readonly languageApi: I18nLanguageApi,
-    private readonly profileApi: UserProfileApi,
-    private readonly storage: LocalStorageService,
-  ) {
-    super()
-    this.isGuest = !storage.hasStoredSession
-  }
+  private readonly i18n = find(i18nService)
+  private readonly languageApi = find(i18nLanguageApi)
+  private readonly profileApi = find(userProfileApi)
+  private readonly storage = find(localStorageService)
+  private readonly isGuest = !this.storage.hasStoredSession
 
   protected override onReady(): void {
     void this.loadPage()
@@ -68,15 +63,12 @@ export class LanguageSettingsController extends PageController {
 
   loadPage = async () => {
     this.isLoading.value = true
-    await this.loads.run(async ({ isCurrent }) => {
-      const [profile, catalog] = await Promise.all([
-        this.isGuest ? null : this.profileApi.profile(),
-        this.languageApi.languages(),
-      ])
-      if (!isCurrent()) return
+    const ask = () =>
+      Promise.all([this.isGuest ? null : this.profileApi.profile().ask(), this.languageApi.languages().ask()])
+    await this.loads.run(ask, ([profile, catalog]) => {
       this.profile.value = profile
       this.catalog.value = catalog
-      if (profile) await this.i18n.useAccountLocale(profile.interfaceLocale)
+      if (profile) this.i18n.useAccountLocale(profile.interfaceLocale).catch(asFailure)
     })
     const failure = this.loads.failure.peek()
     if (failure) developerLog(logName, this.isGuest ? '语言目录接口失败' : '语言设置接口失败', failure)

@@ -1,16 +1,16 @@
-import type { PageProps } from '../../navigation/route'
+import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelLanguageSettingsPageText } from '../../text/groups/profile/language-settings-text'
 import { useText } from '../../text/use-text'
 import { VarnelPage } from '../../ui/page/varnel-page'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
 import { LanguageSettingRow } from './language-setting-row'
-import type { LanguageSettingsController } from './language-settings-controller'
+import { LanguageSettingsController } from './language-settings-controller'
 import styles from './language-settings-page.module.css'
 
 type Props = PageProps<LanguageSettingsController>
 
-export function LanguageSettingsPage({ controller }: Props) {
+function LanguageSettingsPage({ controller }: Props) {
   const text = useText(VarnelLanguageSettingsPageText)
   return (
     <VarnelPage title={text.title} backLabel={text.back} gap={8}>
@@ -49,3 +49,5 @@ function Content({ controller }: Props) {
     </>
   )
 }
+
+export default pageModule({ page: LanguageSettingsPage, controller: () => new LanguageSettingsController() })

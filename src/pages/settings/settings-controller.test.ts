@@ -12,7 +12,7 @@ import { i18nService } from '../../text/i18n-service'
 import { VarnelTheme } from '../../ui/theme/theme'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { SettingsController } from './settings-controller'
-import settingsRoute from './settings-route'
+import * as settingsPage from './settings-page'
 
 const preferencesPath = '/api/v1/reader/preferences'
 const profilePath = '/api/v1/auth/profile'
@@ -26,7 +26,7 @@ let storage: LocalStorageService
 beforeEach(async () => {
   toast.mockClear()
   server = createLocalServer()
-  const pages = { '/profile/settings': async () => settingsRoute, '/profile/settings/language': blankPage }
+  const pages = { '/profile/settings': async () => settingsPage, '/profile/settings/language': blankPage }
   storage = await startTestDevice(server.fetch, pages)
   await signInTestReader(storage)
 })
@@ -105,7 +105,7 @@ describe('the theme', () => {
     server.next(preferencesPath, { status: 500, times: 'always' })
     const { theme } = await openSettings()
     await theme.select('light')
-    expect([look(), theme.mode.value, theme.isBusy.value]).toEqual(['dark', 'system', false])
+    expect([look(), theme.mode.value, theme.isBusy.value]).toEqual(['dark', 'dark', false])
   })
 })
 

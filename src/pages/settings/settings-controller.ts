@@ -1,37 +1,26 @@
 import { computed, signal } from '@preact/signals'
-import type { AuthApi } from '../../api/auth/auth-api'
+import { authApi } from '../../api/auth/auth-api'
 import type { AuthUser } from '../../api/auth/auth-user'
-import type { I18nLanguageApi } from '../../api/languages/i18n-language-api'
+import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
 import { LanguageCatalog } from '../../api/languages/language-catalog'
-import type { ReaderPreferencesApi } from '../../api/profile/reader-preferences-api'
 import type { UserProfile } from '../../api/profile/user-profile'
-import type { UserProfileApi } from '../../api/profile/user-profile-api'
+import { userProfileApi } from '../../api/profile/user-profile-api'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
-import type { AppThemeModeService } from '../../common/theme/app-theme-mode-service'
 import { developerLog } from '../../core/developer-log'
-import type { Latest, Load } from '../../core/latest'
-import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import type { Latest, Read } from '../../core/latest'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { asFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelSettingsPageText } from '../../text/groups/profile/settings-text'
-import type { VarnelI18nService } from '../../text/i18n-service'
+import { i18nService } from '../../text/i18n-service'
 import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { signOut } from './sign-out'
 import { ThemeChoice } from './theme-choice'
-
-export interface SettingsServices {
-  readonly profileApi: UserProfileApi
-  readonly preferencesApi: ReaderPreferencesApi
-  readonly authApi: AuthApi
-  readonly languageApi: I18nLanguageApi
-  readonly storage: LocalStorageService
-  readonly i18n: VarnelI18nService
-  readonly theme: AppThemeModeService
-}
 
 /** In milliseconds. Rows can do without their values for a while; a reader cannot do without the rows. */
 const longestSkeleton = 1000
@@ -40,22 +29,20 @@ const longestSkeleton = 1000
 export class SettingsController extends PageController {
   readonly isLoading = signal(true)
   readonly isLoggingOut = signal(false)
+  readonly theme = new ThemeChoice()
+  private readonly authApi = find(authApi)
+  private readonly profileApi = find(userProfileApi)
+  private readonly languageApi = find(i18nLanguageApi)
+  private readonly storage = find(localStorageService)
+  private readonly i18n = find(i18nService)
   /** Settled when the page opens, so that no row goes while a reader who signed out watches the page leave. */
-  readonly hasAccount: boolean
-  readonly theme: ThemeChoice
+  readonly hasAccount = Boolean(this.storage.accessToken || this.storage.refreshToken)
 
   private readonly profile = signal<UserProfile | null>(null)
   private readonly account = signal<AuthUser | null>(null)
   private readonly languages = signal(LanguageCatalog.empty)
   private readonly profileLoads = this.latest()
   private readonly accountLoads = this.latest()
-
-  constructor(private readonly services: SettingsServices) {
-    super()
-    const { accessToken, refreshToken } = services.storage
-    this.hasAccount = Boolean(accessToken || refreshToken)
-    this.theme = new ThemeChoice(services.preferencesApi, services.theme)
-  }
 
   protected override onReady(): void {
     void this.loadPage()
@@ -78,7 +65,7 @@ export class SettingsController extends PageController {
   })
 
   /** Opens a page where the reader may change what the profile says. */
-  openProfilePage = async (route: string) => {
+  openProfilePage = async (route: '/profile/profile-edit' | '/profile/settings/language') => {
     // An older answer would bring back the language that the reader is about to change.
     this.profileLoads.drop()
     await navigator.push(route)
@@ -106,7 +93,7 @@ export class SettingsController extends PageController {
     if (this.isLoggingOut.peek()) return
     this.isLoggingOut.value = true
     try {
-      if (await signOut(this.services.authApi, this.services.storage)) leaveAccountPages()
+      if (await signOut(this.authApi, this.storage)) leaveAccountPages()
     } catch (thrown) {
       asFailure(thrown)
       VarnelToast.show(textNow(LegalText).logoutFailed)
@@ -123,10 +110,9 @@ export class SettingsController extends PageController {
     await Promise.all([
       this.loadProfile(),
       this.loadAccount(),
-      this.load('阅读偏好', this.latest(), this.theme.load),
-      this.load('语言目录', this.latest(), async ({ isCurrent }) => {
-        const languages = await this.services.languageApi.languages()
-        if (isCurrent()) this.languages.value = languages
+      this.theme.load(this.latest()),
+      this.load('语言目录', this.latest(), this.languageApi.languages(), (languages) => {
+        this.languages.value = languages
       }),
     ])
     clearTimeout(patience)
@@ -134,24 +120,21 @@ export class SettingsController extends PageController {
   }
 
   private loadProfile = () =>
-    this.load('个人资料', this.profileLoads, async ({ isCurrent }) => {
-      const profile = await this.services.profileApi.profile()
-      if (!isCurrent()) return
+    this.load('个人资料', this.profileLoads, this.profileApi.profile(), (profile) => {
       this.profile.value = profile
-      await this.services.i18n.useAccountLocale(profile.interfaceLocale)
+      this.i18n.useAccountLocale(profile.interfaceLocale).catch(asFailure)
     })
 
   private loadAccount = () =>
-    this.load('账号信息', this.accountLoads, async ({ isCurrent }) => {
-      const account = await this.services.authApi.me()
-      if (isCurrent()) this.account.value = account
+    this.load('账号信息', this.accountLoads, this.authApi.me(), (account) => {
+      this.account.value = account
     })
 
   /** What cannot be had only leaves its row without a value. */
-  private async load(label: string, loads: Latest, work: (load: Load) => Promise<void>): Promise<void> {
+  private async load<T>(label: string, loads: Latest, read: Read<T>, take: (value: T) => void): Promise<void> {
     // A page opened from here may have been closed together with this one.
     if (this.isClosed) return
-    await loads.run(work)
+    await loads.show(read, take)
     const failure = loads.failure.peek()
     if (failure) developerLog('SettingsController', `设置页接口失败：${label}`, failure)
   }

@@ -2,7 +2,7 @@ import { SettingsVersionRow } from '../../common/app-version/settings-version-ro
 import { VarnelPolicyLinks } from '../../common/legal/varnel-policy-links'
 import { SettingsThemeModeRow } from '../../common/theme/settings-theme-mode-row'
 import { navigator } from '../../navigation/navigator'
-import type { PageProps } from '../../navigation/route'
+import { type PageProps, pageModule, type RouteName } from '../../navigation/route'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelRootText } from '../../text/groups/app/root-text'
 import { VarnelHomePageText } from '../../text/groups/home/home-text'
@@ -14,15 +14,16 @@ import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelSettingGroup } from '../../ui/layout/varnel-setting-group'
 import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
 import { VarnelPage } from '../../ui/page/varnel-page'
-import type { SettingsController } from './settings-controller'
+import { SettingsController } from './settings-controller'
 import styles from './settings-page.module.css'
 import { SettingsPageSkeleton } from './settings-page-skeleton'
 
 type Props = PageProps<SettingsController>
 
-const open = (route: string) => () => void navigator.push(route)
+type SettingsRoute = Extract<RouteName, `/profile/${string}` | '/safety'>
+const open = (route: SettingsRoute) => () => void navigator.push(route)
 
-export function SettingsPage({ controller }: Props) {
+function SettingsPage({ controller }: Props) {
   const text = useText(VarnelSettingsPageText)
   return (
     <VarnelPage title={text.title} backLabel={text.back} gap={24}>
@@ -121,3 +122,5 @@ function OtherGroup() {
     </VarnelSettingGroup>
   )
 }
+
+export default pageModule({ page: SettingsPage, controller: () => new SettingsController() })

@@ -1,33 +1,24 @@
-import { type Signal, signal } from '@preact/signals'
-import { type ReaderPreferencesApi, ReaderThemeMode } from '../../api/profile/reader-preferences-api'
-import type { AppThemeModeService } from '../../common/theme/app-theme-mode-service'
+import { signal } from '@preact/signals'
+import { type ReaderThemeMode, readerPreferencesApi } from '../../api/profile/reader-preferences-api'
+import { appThemeModeService } from '../../common/theme/app-theme-mode-service'
 import { developerLog } from '../../core/developer-log'
-import { type Load, Superseded } from '../../core/latest'
+import { type Latest, Superseded } from '../../core/latest'
+import { find } from '../../core/registry'
 import { asFailure } from '../../platform/failure'
 
 /** The theme that the account has chosen. */
 export class ThemeChoice {
-  readonly mode: Signal<ReaderThemeMode>
+  private readonly api = find(readerPreferencesApi)
+  private readonly look = find(appThemeModeService)
+  readonly mode = signal(this.look.mode.peek())
   /** Until the account's choice is known, and while another one is saved. */
   readonly isBusy = signal(true)
 
-  constructor(
-    private readonly api: ReaderPreferencesApi,
-    private readonly look: AppThemeModeService,
-  ) {
-    this.mode = signal(look.mode.peek())
-  }
-
-  load = async ({ isCurrent }: Load) => {
-    try {
-      const { themeMode } = await this.api.preferences()
-      if (isCurrent()) this.use(themeMode)
-    } catch (thrown) {
-      this.mode.value = ReaderThemeMode.system
-      throw thrown
-    } finally {
-      this.isBusy.value = false
-    }
+  load = async (loads: Latest) => {
+    await loads.show(this.api.preferences(), ({ themeMode }) => this.use(themeMode))
+    const failure = loads.failure.peek()
+    if (failure) developerLog('SettingsController', '设置页接口失败：阅读偏好', failure)
+    this.isBusy.value = false
   }
 
   /** Shows the choice at once; when the server refuses it, all is as it was. */

@@ -53,7 +53,7 @@ export class AccountEntry {
 
   private async useAccountLanguage(): Promise<void> {
     try {
-      const { interfaceLocale } = await this.profileApi.profile()
+      const { interfaceLocale } = await this.profileApi.profile().ask()
       await this.i18n.useAccountLocale(interfaceLocale)
     } catch (thrown) {
       developerLog('AuthLoginController', '登录后对齐账号界面语言失败，按设备缓存进主页', asFailure(thrown))

@@ -2,14 +2,16 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { AgeBandStatus } from '../../api/auth/age-band'
 import { testReader } from '../../api/test-account'
+import { SafetyTarget } from '../../api/safety/safety-target'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { blankPage, startTestDevice } from '../../common/test-device'
 import { SecureCredentialStorageException } from '../../core/storage/credential-entry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import { destination } from '../../navigation/route'
 import { requestGoogleIdToken } from '../../platform/google-sign-in'
 import type { AuthLoginController } from './auth-login-controller'
-import loginRoute from './auth-login-route'
+import * as loginPage from './auth-login-page'
 
 vi.mock('../../platform/google-sign-in', () => ({ googleSignInAvailable: true, requestGoogleIdToken: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -24,8 +26,8 @@ let storage: LocalStorageService
 beforeEach(async () => {
   server = createLocalServer()
   storage = await startTestDevice(server.fetch, {
-    '/login': async () => loginRoute,
-    '/book-detail': blankPage,
+    '/login': async () => loginPage,
+    '/explore': blankPage,
     '/safety': blankPage,
   })
 })
@@ -57,23 +59,24 @@ async function answerAge(status?: AgeBandStatus) {
   navigator.pop(status && { status, guardianConsentDeclared: false })
 }
 
+const target = new SafetyTarget('user', 'somebody')
 const sent = (path: string) => server.log.filter((request) => request.path === path).length
 const openPages = () => navigator.pages.map(({ name }) => name)
 
 describe('signing in', () => {
   it('leads back to where the reader was, and on to what they wanted', async () => {
-    void navigator.push('/book-detail')
+    void navigator.push('/explore')
     const onSignedIn = vi.fn()
-    const controller = await openSignIn(new AuthLoginRedirect('/safety', { arguments: 'target', onSignedIn }))
+    const controller = await openSignIn(new AuthLoginRedirect(destination('/safety', target), { onSignedIn }))
     fillIn(controller, { identifier: ' reader@varnel.example ', password: 'paper-and-ink' })
     await controller.submit()
-    expect(openPages()).toEqual(['/', '/book-detail', '/safety'])
-    expect([storage.userId, navigator.topPage.value?.input.arguments]).toEqual([testReader.userId, 'target'])
+    expect(openPages()).toEqual(['/', '/explore', '/safety'])
+    expect([storage.userId, navigator.topPage.value?.args]).toEqual([testReader.userId, target])
     expect(onSignedIn).toHaveBeenCalledOnce()
   })
 
   it('does not follow the redirect of another account', async () => {
-    const controller = await openSignIn(new AuthLoginRedirect('/safety', { expectedUserId: 'user-9' }))
+    const controller = await openSignIn(new AuthLoginRedirect(destination('/safety'), { expectedUserId: 'user-9' }))
     fillIn(controller, { identifier: 'reader', password: 'paper-and-ink' })
     await controller.submit()
     expect(openPages()).toEqual(['/'])
@@ -128,8 +131,8 @@ describe('signing in', () => {
 
 describe('a new account', () => {
   it('is opened with a code and an age, and begins at the shell', async () => {
-    void navigator.push('/book-detail')
-    const controller = await openRegistration(new AuthLoginRedirect('/safety'))
+    void navigator.push('/explore')
+    const controller = await openRegistration(new AuthLoginRedirect(destination('/safety')))
     const submitted = controller.submit()
     await answerAge(AgeBandStatus.adult)
     await submitted

@@ -11,5 +11,5 @@ export function leaveSignIn(redirect: AuthLoginRedirect | null, isNew: boolean):
   if (origin === undefined) void navigator.replaceAll('/')
   else navigator.popUntil(({ kind, name }) => kind === 'page' && !signInPages.includes(name))
   redirect?.options.onSignedIn?.()
-  if (redirect?.route && redirect.route !== origin) void navigator.push(redirect.route, redirect.options.arguments)
+  if (redirect?.destination && redirect.destination.name !== origin) void navigator.go(redirect.destination)
 }

@@ -21,7 +21,10 @@ export class NativeLanguage {
   }
 
   private async load(): Promise<string | null> {
-    const catalog = await this.languageApi.languages().catch((thrown) => void asFailure(thrown))
+    const catalog = await this.languageApi
+      .languages()
+      .ask()
+      .catch((thrown) => void asFailure(thrown))
     const own = catalog?.options.find(
       (option) => option.cultureSupported && LanguageOption.matches(option, this.i18n.localeTag.peek()),
     )

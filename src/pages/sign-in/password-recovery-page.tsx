@@ -1,18 +1,21 @@
 import type { ReadonlySignal } from '@preact/signals'
-import type { PageProps } from '../../navigation/route'
+import { authApi } from '../../api/auth/auth-api'
+import { find } from '../../core/registry'
+import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
+import { i18nService } from '../../text/i18n-service'
 import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelInputInlineAction } from '../../ui/input/varnel-input-inline-action'
 import { VarnelPage } from '../../ui/page/varnel-page'
-import type { PasswordRecoveryController } from './password-recovery-controller'
+import { PasswordRecoveryController } from './password-recovery-controller'
 import styles from './password-recovery-page.module.css'
 
 type Props = PageProps<PasswordRecoveryController>
 
-export function PasswordRecoveryPage({ controller }: Props) {
+function PasswordRecoveryPage({ controller }: Props) {
   const text = useText(VarnelPasswordRecoveryPageText)
   const hasChannel = controller.channel.value !== null
   const isDone = controller.isDone.value
@@ -123,3 +126,8 @@ const ErrorText = ({ error, otherwise }: ErrorTextProps) => (
     {error.value ? VarnelInlineError.value(error.value) : otherwise}
   </p>
 )
+
+export default pageModule({
+  page: PasswordRecoveryPage,
+  controller: () => new PasswordRecoveryController(find(authApi), find(i18nService)),
+})

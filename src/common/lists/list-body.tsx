@@ -1,0 +1,87 @@
+import type { ComponentChildren } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { LazyList } from '../../ui/lists/lazy-list'
+import { PullToRefresh } from '../../ui/lists/pull-to-refresh'
+import { useNearView } from '../../ui/lists/use-near-view'
+import { VarnelGhost } from '../../ui/states/varnel-ghost'
+import { VarnelPageState, type VarnelPageStateProps } from '../../ui/states/varnel-page-state'
+import { VarnelSpinner } from '../../ui/states/varnel-spinner'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import styles from './list-body.module.css'
+import type { PagedList } from './paged-list'
+
+interface ListBodyProps<T> {
+  readonly list: PagedList<T>
+  readonly row: (item: T, index: number) => ComponentChildren
+  /** An item with words of a usual length; its row, without the words, shows while the first page is on its way. */
+  readonly sample: T
+  /** The page's own texts for what went wrong. */
+  readonly text: { readonly loadFailed: string; readonly retry: string; readonly loadMoreFailed?: string }
+  readonly empty: VarnelPageStateProps
+  /** Between the rows, in pixels. */
+  readonly gap?: number
+  /** Inside cards and sheets, whose scrolling belongs to somebody else. */
+  readonly compact?: boolean
+}
+
+/** A paged list in whatever state it is. Stands in something that scrolls: the next page is asked for before it is reached. */
+export function ListBody<T>({ list, row, sample, text, empty, gap = 0, compact = false }: ListBodyProps<T>) {
+  const refresh = async () => {
+    if (!(await list.refresh()) && !list.failure.peek()) VarnelToast.show(text.loadFailed)
+  }
+  return (
+    <>
+      {!compact && <PullToRefresh onRefresh={refresh} />}
+      <Content list={list} row={row} sample={sample} text={text} empty={empty} gap={gap} compact={compact} />
+    </>
+  )
+}
+
+function Content<T>({ list, row, sample, text, empty, gap, compact }: ListBodyProps<T>) {
+  if (list.isLoading.value) {
+    return (
+      <VarnelGhost>
+        <div class={styles.ghosts} style={{ gap }}>
+          {Array.from({ length: compact ? 3 : 8 }, (_, index) => (
+            <div key={index}>{row(sample, index)}</div>
+          ))}
+        </div>
+      </VarnelGhost>
+    )
+  }
+  if (list.failure.value) {
+    const retry = { label: text.retry, onPress: () => void list.load(), 'data-key': 'list-retry' }
+    return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} compact={compact} />
+  }
+  if (list.isEmpty.value) return <VarnelPageState compact={compact} {...empty} />
+  const items = list.items.value
+  return (
+    <>
+      <LazyList count={items.length} gap={gap} row={(index) => row(items[index]!, index)} />
+      <End list={list} text={text} />
+    </>
+  )
+}
+
+/** What stands below the last row: asks for more as soon as the reader comes near. */
+function End<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text'>) {
+  const place = useRef<HTMLDivElement>(null)
+  const { isNear } = useNearView(place, false)
+  const end = list.end.value
+  const isWanted = isNear && end === 'more' && !list.isRefreshing.value
+  useLayoutEffect(() => {
+    if (isWanted) void list.more()
+  }, [isWanted, list])
+  return (
+    <div ref={place} class={styles.end}>
+      {end === 'loading' && <VarnelSpinner size={20} />}
+      {end === 'failed' && (
+        <>
+          <p>{text.loadMoreFailed ?? text.loadFailed}</p>
+          <VarnelButton label={text.retry} variant="bordered" size="small" onPressed={() => void list.more()} />
+        </>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,166 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import type { Latest, Read } from '../../core/latest'
+import type { Page } from '../../core/model'
+import { Failure } from '../../platform/failure'
+
+type Items<T> = readonly T[]
+type Edit<T> = (items: Items<T>) => Items<T>
+type Key = string | number
+
+/** What stands below the last item: more to come, on its way, not to be had, or nothing. */
+export type ListEnd = 'more' | 'loading' | 'failed' | 'end'
+
+interface PagedListOptions {
+  /** The first load waits for `load`, such as that of a section nobody has opened yet. */
+  readonly startsLater?: boolean
+}
+
+/**
+ * A list that comes in pages: shows first what the device has kept, loads itself, and takes care of what goes wrong with
+ * such lists: items and cursors that come twice, next pages that arrive after a refresh, an account that changes.
+ *
+ *     this.list = new PagedList(this.latest(), (cursor) => this.api.followers(userId, cursor), (user) => user.userId)
+ */
+export class PagedList<T> {
+  private readonly shown = signal<Items<T>>([])
+  private readonly loaded = signal(false)
+  private readonly below = signal<ListEnd>('end')
+  private cursor: string | null = null
+  private readonly usedCursors = new Set<string>()
+  /** What was changed here while an answer was on its way that cannot know of it yet. */
+  private edits: Edit<T>[] = []
+  private loadsUnderWay = 0
+
+  constructor(
+    private readonly loads: Latest,
+    private readonly fetchPage: (cursor?: string) => Read<Page<T>>,
+    private readonly keyOf: (item: T) => Key,
+    { startsLater = false }: PagedListOptions = {},
+  ) {
+    // The owner is still being made, and the page's question may need the rest of it.
+    if (!startsLater) queueMicrotask(() => void this.load())
+    loads.onAccountChange((wasGuest) => {
+      if (startsLater && !this.loaded.peek()) return
+      if (!wasGuest) this.clear()
+      void this.load()
+    })
+  }
+
+  get items(): ReadonlySignal<Items<T>> {
+    return this.shown
+  }
+
+  get end(): ReadonlySignal<ListEnd> {
+    return this.below
+  }
+
+  /** Nothing to show yet, but soon. */
+  readonly isLoading = computed(() => !this.loaded.value && this.failure.value === null)
+  readonly isRefreshing = computed(() => this.loaded.value && this.loads.busy.value)
+  /** Why there is nothing to show. A list that stands stays when its refresh fails. */
+  readonly failure = computed(() => (this.loaded.value || this.loads.busy.value ? null : this.loads.failure.value))
+  readonly isEmpty = computed(
+    () => this.loaded.value && this.shown.value.length === 0 && this.below.value === 'end' && !this.loads.busy.value,
+  )
+
+  /** The first page, beginning with what the device has kept; also for a retry, and when what is asked for changes. */
+  load = (): Promise<void> => this.fetchFirst((read, take) => this.loads.show(read, take))
+
+  /** Asks the server for the first page, whatever is kept. False when that failed, which the reader should hear. */
+  refresh = async (): Promise<boolean> => {
+    await this.fetchFirst((read, take) => this.loads.run(read.ask, take))
+    return this.loads.failure.peek() === null
+  }
+
+  /** Empties the list, for another question: `list.clear(); list.load()`. */
+  clear(): void {
+    this.loads.drop()
+    this.shown.value = []
+    this.loaded.value = false
+    this.below.value = 'end'
+  }
+
+  /** The next page, when there is one and none is on its way. */
+  more = async (): Promise<void> => {
+    const { cursor } = this
+    if (cursor === null || this.below.peek() === 'loading' || this.loads.busy.peek()) return
+    this.below.value = 'loading'
+    const isWanted = this.loads.guard()
+    await this.whileEditsCount(async (withEdits) => {
+      try {
+        const page = await this.fetchPage(cursor).ask(isWanted)
+        if (!isWanted()) return
+        this.shown.value = withEdits(this.unique([...this.shown.peek(), ...page.items]))
+        this.follow(page.nextCursor)
+      } catch (thrown) {
+        if (!(thrown instanceof Failure)) throw thrown
+        if (isWanted()) this.below.value = 'failed'
+      }
+    })
+  }
+
+  /**
+   * Changes the items here and now. An answer that was asked for before, and so doesn't know of the change, gets it as
+   * well: `edit` must do no harm when it is applied twice.
+   */
+  edit(edit: Edit<T>): void {
+    if (this.loadsUnderWay > 0) this.edits.push(edit)
+    this.shown.value = edit(this.shown.peek())
+  }
+
+  update = (key: Key, change: (item: T) => T): void =>
+    this.edit((items) => items.map((item) => (this.keyOf(item) === key ? change(item) : item)))
+
+  /** Puts an item first, or in the place of the one with its key. */
+  put = (item: T): void =>
+    this.edit((items) => {
+      const key = this.keyOf(item)
+      const isThere = items.some((other) => this.keyOf(other) === key)
+      return isThere ? items.map((other) => (this.keyOf(other) === key ? item : other)) : [item, ...items]
+    })
+
+  /** Takes an item out. Returns how to put it back, for when the server refuses. */
+  remove(key: Key): () => void {
+    const place = this.shown.peek().findIndex((item) => this.keyOf(item) === key)
+    const item = this.shown.peek()[place]
+    this.edit((items) => items.filter((other) => this.keyOf(other) !== key))
+    return () => {
+      if (item !== undefined) this.edit((items) => this.unique(items.toSpliced(place, 0, item)))
+    }
+  }
+
+  private async fetchFirst(ask: (read: Read<Page<T>>, take: (page: Page<T>) => void) => Promise<void>): Promise<void> {
+    await this.whileEditsCount((withEdits) =>
+      ask(this.fetchPage(), (page) => {
+        this.shown.value = withEdits(this.unique(page.items))
+        this.usedCursors.clear()
+        this.follow(page.nextCursor)
+        this.loaded.value = true
+      }),
+    )
+  }
+
+  /** A cursor that comes again would lead round in a circle. */
+  private follow(cursor: string | null): void {
+    const isNew = cursor !== null && cursor !== '' && !this.usedCursors.has(cursor)
+    if (isNew) this.usedCursors.add(cursor)
+    this.cursor = isNew ? cursor : null
+    this.below.value = isNew ? 'more' : 'end'
+  }
+
+  private unique(items: Items<T>): Items<T> {
+    const keys = new Set<Key>()
+    return items.filter((item) => !keys.has(this.keyOf(item)) && keys.add(this.keyOf(item)))
+  }
+
+  private async whileEditsCount(load: (withEdits: Edit<T>) => Promise<void>): Promise<void> {
+    const before = this.edits.length
+    this.loadsUnderWay++
+    try {
+      await load((items) => this.edits.slice(before).reduce((edited, edit) => edit(edited), items))
+    } finally {
+      this.loadsUnderWay--
+      if (this.loadsUnderWay === 0) this.edits = []
+    }
+  }
+}

@@ -1,0 +1,126 @@
+import type { SafetyTarget } from '../../api/safety/safety-target'
+import type { AuthLoginRedirect } from './auth-login-redirect'
+import type { PersonalLibraryReaderArgs } from './personal-library-reader-args'
+import type { ReaderRouteArgs } from './reader-route-args'
+
+/** Which work "/book-detail" shows. */
+export class BookDetailArguments {
+  constructor(readonly workId: string) {}
+}
+
+interface BooklistPlace {
+  /** A discussion of the booklist, and a reply in it that is to be seen. */
+  readonly discussionId?: string
+  readonly replyId?: string
+  /** Opens on the discussions instead of the works. */
+  readonly openDiscussion?: boolean
+}
+
+export class BooklistDetailArgs {
+  constructor(
+    readonly collectionId: string,
+    readonly place: BooklistPlace = {},
+  ) {}
+}
+
+/** Whose home "/user-home" shows; null for the reader's own. */
+export class UserHomeArgs {
+  constructor(readonly userId: string | null) {}
+}
+
+interface EssayPlace {
+  readonly openComments?: boolean
+  readonly commentId?: string
+  readonly replyId?: string
+  /** The comment that led here is gone, which the reader should hear. */
+  readonly missingComment?: boolean
+}
+
+export class EssayDetailArgs {
+  constructor(
+    readonly essayId: string,
+    readonly place: EssayPlace = {},
+  ) {}
+}
+
+export class EssayTopicArgs {
+  constructor(
+    readonly topicKey: string,
+    readonly topicName = '',
+  ) {}
+}
+
+/** The booklist to edit; opened without, the page makes a new one. */
+export class CollectionManageArgs {
+  constructor(
+    readonly collectionId: string,
+    readonly pickFirstBook = false,
+  ) {}
+}
+
+declare module '../../navigation/route' {
+  interface RouteArguments {
+    '/safety': SafetyTarget | undefined
+    '/splash': undefined
+    '/login': AuthLoginRedirect | undefined
+    '/login/password-recovery': undefined
+    '/onboarding': AuthLoginRedirect | undefined
+    '/': undefined
+    '/home': undefined
+    '/explore': undefined
+    '/create-center': undefined
+    '/shelf': undefined
+    '/shelf/collection-manage': CollectionManageArgs | undefined
+    '/shelf/personal-library/import': undefined
+    '/shelf/personal-library/book': undefined
+    '/shelf/personal-library/reader': PersonalLibraryReaderArgs
+    '/profile': undefined
+    '/reader': ReaderRouteArgs | PersonalLibraryReaderArgs
+    '/book-detail': BookDetailArguments
+    '/book-detail/reviews': BookDetailArguments
+    '/discussion-detail': BooklistDetailArgs
+    '/booklist-detail': BooklistDetailArgs
+    '/user-home': UserHomeArgs
+    '/essay-detail': EssayDetailArgs
+    '/essay-detail/topic': EssayTopicArgs
+    '/home/search': undefined
+    '/home/notification-center': undefined
+    '/home/notification-group': undefined
+    '/home/direct-message-requests': undefined
+    '/direct-message': undefined
+    '/explore/ai-booklist-create': undefined
+    '/explore/work-list': undefined
+    '/explore/rankings': undefined
+    '/explore/booklists': undefined
+    '/create-center/drafts': undefined
+    '/create-center/publish-flow': undefined
+    '/create-center/update-serial': undefined
+    '/create-center/essay-compose': undefined
+    '/create-center/selection': undefined
+    '/create-center/creator-work-detail': undefined
+    '/create-center/creator-work-stats': undefined
+    '/profile/profile-edit': undefined
+    '/profile/profile-edit/avatar-crop': undefined
+    '/profile/notes-highlights': undefined
+    '/profile/reading-marks': undefined
+    '/profile/reading-marks/book': undefined
+    '/profile/recently-viewed': undefined
+    '/profile/spending': undefined
+    '/profile/spending/recharge': undefined
+    '/profile/creator-benefits': undefined
+    '/profile/feedback': undefined
+    '/profile/reading-week': undefined
+    '/profile/liked-content': undefined
+    '/profile/essay-favorites': undefined
+    '/profile/settings': undefined
+    '/profile/settings/language': undefined
+    '/profile/settings/reading-preferences': undefined
+    '/profile/settings/notifications': undefined
+    '/profile/settings/privacy': undefined
+    '/profile/settings/account-security': undefined
+    '/profile/settings/account-security/bind-identity': undefined
+    '/profile/settings/account-security/change-password': undefined
+    '/profile/my-ratings': undefined
+    '/profile/follow-list': undefined
+  }
+}
