@@ -72,7 +72,7 @@ describe('a signed-in reader', () => {
 
   it('finds the app in the language of the account, and changes it there', async () => {
     const controller = await openLanguages()
-    expect(i18n.localeTag.value).toBe('zh-Hans')
+    await vi.waitFor(() => expect(i18n.localeTag.value).toBe('zh-Hans'), { interval: 1 })
     const saved = controller.select('ui', 'en')
     expect([controller.codeOf('ui'), controller.isSaving.value]).toEqual(['en', true])
     await saved
