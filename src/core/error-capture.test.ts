@@ -1,5 +1,6 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { Failure } from '../platform/failure'
+import { developerLog } from './developer-log'
 import { AppErrorReport } from './error-capture'
 import { redactErrorText } from './redact-error-text'
 
@@ -21,6 +22,31 @@ describe('redactErrorText', () => {
   ])('%j', (text, expected) => expect(redactErrorText(text)).toBe(expected))
 })
 
+it.each(['a', 'eyJ', '-a', '「', '"', '?a', 'a@', '.', 'token '])(
+  'redacts a long text of %j in one reading',
+  // Read anew from every letter, it would take minutes.
+  (piece) => expect(redactErrorText(piece.repeat(400_000)).length).toBeLessThan(202),
+)
+
+describe('developerLog', () => {
+  class Refused extends Failure {
+    readonly httpStatus = 422
+    readonly code = 'weak_password'
+    readonly payload = { password: 'hunter2' }
+  }
+
+  it('tells what failed and why, never what was sent or answered', () => {
+    const log = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    developerLog('Account', 'Not saved', new Refused('hunter2 is too short'))
+    developerLog('Store', 'Not written', new Failure('disk full', { cause: new TypeError('token=abc') }))
+    expect(log.mock.calls).toEqual([
+      ['[Account] Not saved: Refused 422 weak_password'],
+      ['[Store] Not written: Failure disk full < TypeError token=<redacted>'],
+    ])
+    log.mockRestore()
+  })
+})
+
 describe('AppErrorReport', () => {
   it('keeps the text of a mistake and drops that of a failure', () => {
     const mistake = AppErrorReport.capture('zone', new TypeError('no token=abc here'))
@@ -30,7 +56,19 @@ describe('AppErrorReport', () => {
     )
   })
 
-  it('has no unredacted text in the stack', () => {
-    expect(AppErrorReport.capture('zone', new Error('first\ntoken=abc')).stack).not.toContain('abc')
+  it.each(['first\ntoken=abc', 'no such reader: abc@mail.example', 'abc@mail.example'])(
+    'keeps %j out of the stack',
+    (text) => {
+      const { stack } = AppErrorReport.capture('zone', new Error(text))
+      expect(stack).toMatch(/^ +at /)
+      expect(stack).not.toContain('abc')
+    },
+  )
+
+  it('reads the stacks of every browser, without what an address carries', () => {
+    const error = Object.assign(new Error('no abc@x.example here'), {
+      stack: 'open@https://app/x.js?token=abc:1:2\n@https://app/x.js:3:4',
+    })
+    expect(AppErrorReport.capture('zone', error).stack).toBe('open@https://app/x.js:1:2\n@https://app/x.js:3:4')
   })
 })

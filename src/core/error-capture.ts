@@ -31,11 +31,15 @@ export const AppErrorReport = {
     [source, errorType, message, context].filter(Boolean).join(' | '),
 }
 
-/** A stack begins with the error's unredacted text. */
+// "    at open (https://app/x.js:1:2)" in some browsers, "open@https://app/x.js:1:2" in the others.
+const frame = /^\s+at \S|^[^\s@]*@\S+:\d+:\d+$/
+
+/** The frames alone: some stacks begin with the error's unredacted text, and an address may carry a token. */
 const withoutMessage = (error: Error) =>
   (error.stack ?? '')
     .split('\n')
-    .filter((line) => /^\s+at |@/.test(line) && !error.message.includes(line.trim()))
+    .filter((line) => frame.test(line) && !error.message.includes(line.trim()))
+    .map((line) => line.replace(/[?#][^\s)]*(?=:\d+:\d+)/, ''))
     .join('\n')
 
 const reported = new WeakSet<object>()
@@ -48,7 +52,8 @@ export function reportError(source: AppErrorSource, error: unknown, context?: st
       reported.add(error)
     }
     const report = AppErrorReport.capture(source, error, context)
-    developerLog('ErrorReporter', AppErrorReport.line(report), report.stack || undefined, 'error')
+    const text = [AppErrorReport.line(report), report.stack].filter(Boolean).join('\n')
+    developerLog('ErrorReporter', text, undefined, 'error')
   } catch {
     // Reporting an error must not be the next one.
   }

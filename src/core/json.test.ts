@@ -20,6 +20,7 @@ describe('JSON readers', () => {
     [json.jsonInt, 'abc', 0],
     [json.jsonDoubleOrNull, '2.5e1', 25],
     [json.jsonDoubleOrNull, 'Infinity of things', null],
+    [json.jsonDoubleOrNull, '5.', 5],
     [json.jsonDouble, undefined, 0],
     [json.jsonBool, 'true', true],
     [json.jsonBool, 'True', false],
@@ -28,6 +29,10 @@ describe('JSON readers', () => {
     [json.jsonTrimmedStringList, [' a ', ' '], ['a']],
   ])('%o of %j is %j', (reader, value, expected) => {
     expect(read(reader, value)).toEqual(expected)
+  })
+
+  it('reads a number of any length at once', () => {
+    expect(json.jsonDoubleOrNull({ size: `${'1'.repeat(400_000)}x` }, 'size')).toBeNull()
   })
 
   it('hands an empty map to the parser for an element that is no object', () => {

@@ -46,7 +46,7 @@ export function jsonDoubleOrNull(map: Json, key: string): number | null {
   const value = map[key]
   if (typeof value === 'number') return value
   const text = jsonText(value)?.trim() ?? ''
-  return /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i.test(text) ? Number(text) : null
+  return /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i.test(text) ? Number(text) : null
 }
 
 export const jsonBool = (map: Json, key: string): boolean => jsonText(map[key]) === 'true'

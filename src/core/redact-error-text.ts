@@ -5,15 +5,17 @@ const typeName = /^[A-Za-z_$][\w$]*(<[\w$<>?, ]*>)?\??$/
 const namedSecret =
   /\b(\w*(?:token|password|passwd|secret|authorization|cookie))\b["']?\s*[=:]\s*(?:"(?:\\.|[^"\\])*"?|'(?:\\.|[^'\\])*'?|(?:Basic|Digest)\s+\S+|\S+)/gi
 
+// Each pattern may start a run of letters only at its beginning, and ends at the next opening mark: a text of 100,000
+// characters would otherwise be read anew from each of them, for seconds.
 const rules: readonly [RegExp, string | ((match: string, ...groups: (string | undefined)[]) => string)][] = [
-  [/eyJ[\w-]+\.[\w-]+\.[\w-]+/g, '<token>'],
+  [/(?<![\w-])[\w-]+(?:\.[\w-]+){2,}/g, (match) => (match.includes('eyJ') ? '<token>' : match)],
   [/\bBearer\s+\S+/gi, 'Bearer <token>'],
   [namedSecret, '$1=<redacted>'],
-  [/[\w.+-]+@[\w-]+(\.[\w-]+)+/g, '<email>'],
+  [/(?<![\w.+-])[\w.+-]+@[\w-]+(\.[\w-]+)+/g, '<email>'],
   [/\?[\w%.-]+=[^\s"'<>]*/g, '?<query>'],
-  [/\b(?=[A-Za-z_-]*\d)[A-Za-z0-9_-]{24,}\b/g, '<token>'],
+  [/(?<![\w-])(?=[A-Za-z_-]*\d)[\w-]{24,}/g, '<token>'],
   [
-    /"([^"]*)"|'([^']*)'|“([^”]*)”|「([^」]*)」/g,
+    /"([^"]*)"|'([^']*)'|“([^“”]*)”|「([^「」]*)」/g,
     (match, ...groups) =>
       typeName.test(groups.slice(0, 4).find((text) => text !== undefined) ?? '') ? match : '"<text>"',
   ],

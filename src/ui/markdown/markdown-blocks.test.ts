@@ -25,6 +25,10 @@ it.each<[string, MarkdownBlock[]]>([
   ['![a](b c)\nsee ![a](b)', [paragraph('![a](b c)'), paragraph('see ![a](b)')]],
 ])('reads %j', (source, blocks) => expect(parseMarkdown(source)).toEqual(blocks))
 
+it.each(['#', '-', '1.', '>'])('reads a long line after %s at once, whatever separates its parts', (mark) => {
+  expect(parseMarkdown(`${mark} ${' '.repeat(400_000)}\u2028end`)).toHaveLength(1)
+})
+
 describe('markdownRuns', () => {
   const written = (text: string) =>
     markdownRuns(text).map((run) => (run.style === 'plain' ? run.text : `${run.style}:${run.text}`))

@@ -8,10 +8,12 @@ export type MarkdownBlock =
   | { readonly kind: 'paragraph'; readonly text: string }
 
 const rule = /^(?:-{3,}|\*{3,}|_{3,})$/
-const heading = /^(#{1,6})\s+(.*)$/
-const quote = /^>\s?(.*)$/
-const bullet = /^[-*+]\s+(.*)$/
-const ordered = /^(\d{1,9})[.)]\s+(.*)$/
+// A dot takes every character here: a line may hold separators that count as blanks too, and trying each of a hundred
+// thousand blanks as the last one would take seconds.
+const heading = /^(#{1,6})\s+(.*)$/s
+const quote = /^>\s?(.*)$/s
+const bullet = /^[-*+]\s+(.*)$/s
+const ordered = /^(\d{1,9})[.)]\s+(.*)$/s
 const image = /^!\[([^[\]]*)\]\(([^()\s]+)\)$/
 
 function lineBlock(line: string): MarkdownBlock {
