@@ -11,6 +11,8 @@ export interface PersonFile {
   /** The genres they like best. */
   readonly reads: readonly string[]
   readonly writes?: boolean
+  /** What their portrait should show, for who draws it. */
+  readonly picture?: string
 }
 
 export interface Person extends PersonFile {
