@@ -1,13 +1,14 @@
-import type { Plugin } from 'vite'
-import type { localServers } from '../server/worlds'
+import { sep } from 'node:path'
+import type { Plugin, ViteDevServer } from 'vite'
+import type { LocalServers, localServers } from '../server/worlds'
 
 /** Puts the local server behind the page, both while developing and in front of a production build. */
 export function localServer(): Plugin {
   let origin = ''
-  const load = async () => {
+  const load = async (former?: LocalServers) => {
     const { runnerImport } = await import('vite')
     const { module } = await runnerImport<{ localServers: typeof localServers }>('/server/worlds.ts')
-    return module.localServers(origin)
+    return module.localServers(origin, former)
   }
   return {
     name: 'local-server',
@@ -15,10 +16,31 @@ export function localServer(): Plugin {
       origin = config.env.VITE_API_BASE_URL
     },
     async configureServer(server) {
-      server.middlewares.use((await load()).middleware)
+      let servers = load()
+      onChangeIn('server', server, () => {
+        const former = servers
+        servers = former.then(load).catch((fault) => {
+          server.config.logger.error(`The local server goes on as it was: ${fault}`)
+          return former
+        })
+      })
+      await servers
+      server.middlewares.use((...exchange) => void servers.then(({ middleware }) => middleware(...exchange)))
     },
     async configurePreviewServer(server) {
       server.middlewares.use((await load()).middleware)
     },
   }
+}
+
+/** Tells of changes in a folder once they have come to rest: an editor or a merge writes many files at a time. */
+function onChangeIn(folder: string, { config, watcher }: ViteDevServer, tell: () => void): void {
+  const place = `${config.root}/${folder}/`.replaceAll('/', sep)
+  let rest: ReturnType<typeof setTimeout>
+  watcher.add(place)
+  watcher.on('all', (_event, file) => {
+    if (!file.startsWith(place) || file.includes('.test.')) return
+    clearTimeout(rest)
+    rest = setTimeout(tell, 200)
+  })
 }

@@ -50,20 +50,32 @@ export const newIdentity = (provider: string, address: string): Identity => ({
   createdAt: new Date(),
 })
 
-/** Who can sign in. Starts with one reader, so that the app can be looked at from inside at once. */
+/** Those who can sign in from the start, by the address before "@varnel.example"; people of the library but for one. */
+const starting = {
+  reader: { person: 'lin-wan', displayName: '林晚', ageBand: 'adult' },
+  /** Has done nothing yet. */
+  empty: { person: 'newcomer', displayName: '新来的读者', ageBand: 'adult' },
+  minor: { person: 'he-xiaoyu', displayName: '何小鱼', ageBand: 'teen_16_17' },
+  /** May not spend its coins. */
+  frozen: { person: 'zhou-buyi', displayName: '周不疑', ageBand: 'adult' },
+} as const
+
+/** Who can sign in. */
 export class Accounts {
   private readonly accounts = new Map<string, Account>()
 
   constructor() {
-    this.add({
-      userId: idOf('person', 'lin-wan'),
-      email: 'reader@varnel.example',
-      password: 'paper-and-ink',
-      displayName: '林晚',
-      defaultLocale: 'zh-Hans',
-      nativeLocale: 'zh-Hans',
-      ageBand: 'adult',
-    })
+    for (const [name, { person, displayName, ageBand }] of Object.entries(starting)) {
+      this.add({
+        userId: idOf('person', person),
+        email: `${name}@varnel.example`,
+        password: 'paper-and-ink',
+        displayName,
+        defaultLocale: 'zh-Hans',
+        nativeLocale: 'zh-Hans',
+        ageBand,
+      })
+    }
   }
 
   add({ userId = crypto.randomUUID(), ageBand, provider = 'email', ...account }: NewAccount): Account {

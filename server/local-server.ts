@@ -48,8 +48,8 @@ export interface LocalServer {
 }
 
 /** One world: the platform's API with a memory of its own. */
-export function createLocalServer(): LocalServer {
-  const state = new State()
+export function createLocalServer(former?: State): LocalServer {
+  const state = new State(former)
   const log: LoggedRequest[] = []
   const answers = new NextAnswers()
   const app = new Hono()

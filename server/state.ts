@@ -13,8 +13,8 @@ import { VerificationCodes } from './verification-codes'
 export class State {
   /** Which environment the server says it is, and what it offers. */
   runtime = { environment: 'beta', features: { bookmark_positions: true, ai_collection: true } }
-  readonly accounts = new Accounts()
-  readonly sessions = new Sessions()
+  readonly accounts: Accounts
+  readonly sessions: Sessions
   readonly codes = new VerificationCodes()
   readonly identityProvider = new IdentityProvider()
   readonly profiles = new PerAccount<Profile>(profileOfNew)
@@ -30,4 +30,10 @@ export class State {
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
   readonly opened = new PerAccount<Opened>(() => nothingOpened)
+
+  /** Another state's accounts stay signed in; the rest begins anew. */
+  constructor(former?: State) {
+    this.accounts = former?.accounts ?? new Accounts()
+    this.sessions = former?.sessions ?? new Sessions()
+  }
 }

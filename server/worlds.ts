@@ -6,6 +6,7 @@ import { createLocalServer, type LocalServer } from './local-server'
 import { connectionLost } from './next-answers'
 
 export interface LocalServers {
+  readonly worlds: ReadonlyMap<string, LocalServer>
   middleware: (request: IncomingMessage, response: ServerResponse, next: () => void) => void
 }
 
@@ -13,12 +14,13 @@ const place = '/local-server'
 
 /**
  * The local server as it stands behind the page, under a path of its own. Requests that name a world in "x-local-world"
- * get a server to themselves, so that journeys run side by side.
+ * get a server to themselves, so that journeys run side by side. After a change of the server's
+ * code the new one is given the former, so that who is signed in stays so.
  */
-export function localServers(publicOrigin: string): LocalServers {
+export function localServers(publicOrigin: string, former?: LocalServers): LocalServers {
   const worlds = new Map<string, LocalServer>()
   const worldOf = (name: string): LocalServer => {
-    const world = worlds.get(name) ?? createWorld(name)
+    const world = worlds.get(name) ?? createWorld(name, former?.worlds.get(name))
     worlds.set(name, world)
     return world
   }
@@ -43,6 +45,7 @@ export function localServers(publicOrigin: string): LocalServers {
   )
 
   return {
+    worlds,
     middleware(request, response, next) {
       if (request.url?.startsWith(`${place}/`)) void answer(request, response)
       else next()
@@ -51,8 +54,8 @@ export function localServers(publicOrigin: string): LocalServers {
 }
 
 /** Who tries the app by hand, in the world without a name, has no inbox to look into but the terminal. */
-function createWorld(name: string): LocalServer {
-  const world = createLocalServer()
+function createWorld(name: string, former?: LocalServer): LocalServer {
+  const world = createLocalServer(former?.state)
   if (name === '') world.state.codes.onSent = ({ to, code }) => console.info(`The code for ${to} is ${code}`)
   return world
 }
