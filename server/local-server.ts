@@ -3,12 +3,14 @@ import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
 import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
+import { commentsArea } from './areas/comments'
 import { eventsArea } from './areas/events'
 import { languagesArea } from './areas/languages'
 import { mediaArea } from './areas/media'
 import { privacyArea } from './areas/privacy'
 import { profileArea } from './areas/profile'
 import { ratingsArea } from './areas/ratings'
+import { reviewsArea } from './areas/reviews'
 import { safetyArea } from './areas/safety'
 import { verificationArea } from './areas/verification'
 import { worksArea } from './areas/works'
@@ -32,6 +34,8 @@ const areas = [
   worksArea,
   chaptersArea,
   mediaArea,
+  commentsArea,
+  reviewsArea,
 ]
 
 export interface LocalServer {

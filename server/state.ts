@@ -5,7 +5,9 @@ import { type Profile, profileOfNew } from './areas/profile'
 import type { Rating } from './areas/ratings'
 import type { Report } from './areas/safety'
 import { IdentityProvider } from './identity-provider'
+import { firstPosts } from './library/voices'
 import { PerAccount } from './per-account'
+import { Posts } from './posts'
 import { Sessions } from './sessions'
 import { VerificationCodes } from './verification-codes'
 
@@ -29,6 +31,7 @@ export class State {
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
+  readonly posts = new Posts(firstPosts, (reader, userId) => this.blockedUsers.of(reader).includes(userId))
   readonly opened = new PerAccount<Opened>(() => nothingOpened)
 
   /** Another state's accounts stay signed in; the rest begins anew. */

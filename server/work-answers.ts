@@ -84,7 +84,7 @@ export function workDetail(c: Context, state: State, work: Work) {
     subtitle: work.subtitle ?? null,
     series_label: work.series ?? null,
     stats: { read_count: readers, bookshelf_count: onShelves, comment_count: comments },
-    review_summary: { total_count: 0 },
+    review_summary: { total_count: state.posts.under('work_comment', work.id, accountOf(c, state)).length },
     attribution: attributionOf(c, work),
     first_wisher: null,
     published_at: dayAgo(age),

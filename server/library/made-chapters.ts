@@ -31,6 +31,12 @@ function filled(sentence: string, no: number, { words }: Pattern, chance: () => 
   return sentence.replace(/\{(\w+)\}/g, (_, word: string) => (word === 'no' ? String(no) : pick(words[word]!, chance)))
 }
 
+/** One saying out of a file of `made/`. */
+export function fillings(from: string, no: number, chance: () => number): string {
+  const pattern = patternOf(from)
+  return filled(pick(pattern.paragraphs[no % pattern.paragraphs.length]!, chance), no + 1, pattern, chance)
+}
+
 /** A work too large for anybody to write: the same words at every start. */
 export function madeEntries(work: string, locale: string, made: Made): readonly ChapterEntry[] {
   const pattern = patternOf(made.from)

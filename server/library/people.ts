@@ -11,6 +11,10 @@ export interface PersonFile {
   /** The genres they like best. */
   readonly reads: readonly string[]
   readonly writes?: boolean
+  /** How they speak of books: each review stands under one of them. */
+  readonly reviews?: readonly { readonly stars: number; readonly text: string }[]
+  readonly remarks?: readonly string[]
+  readonly replies?: readonly string[]
   /** What their portrait should show, for who draws it. */
   readonly picture?: string
 }

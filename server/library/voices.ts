@@ -1,0 +1,138 @@
+import type { Post, PostKind } from '../posts'
+import { dataOf, namesIn } from './files'
+import { chancesOf, chapterIdOf, idOf, pick } from './ids'
+import { works } from './library'
+import { fillings } from './made-chapters'
+import { type Person, people } from './people'
+import { receptionOf } from './reception'
+import { daysAgo } from './times'
+import type { Work } from './work'
+
+const languageOf = (tag: string) => tag.slice(0, 2)
+
+/** Who would read the work: those of its language, those who like such books first. */
+const readersOf = ({ language, genres, published_by }: Work): readonly Person[] =>
+  people()
+    .filter((person) => languageOf(person.language) === languageOf(language) && person.slug !== published_by)
+    .sort(
+      (a, b) => Number(b.reads.some((it) => genres.includes(it))) - Number(a.reads.some((it) => genres.includes(it))),
+    )
+
+interface Place {
+  readonly kind: PostKind
+  readonly place: string
+  readonly paragraphIndex?: number
+}
+
+function saying(by: Person, body: string, where: Place, age: number, more: Partial<Post> = {}): Post {
+  const name = `${where.place}/${where.paragraphIndex ?? ''}/${more.parentId ?? ''}/${by.slug}/${body}`
+  const likes = Math.floor(60 * chancesOf(name)() ** 3)
+  const base = { id: idOf('post', name), userId: by.id, body, locale: by.language, likes, status: 'published' as const }
+  return { ...base, ...where, createdAt: daysAgo(age), ...more }
+}
+
+/** Everybody puts each of their reviews under one book, and says each of their remarks once. */
+function ownReviews(): readonly Post[] {
+  const taken = new Set<string>()
+  return people().flatMap((person) => {
+    const fitting = works().filter((work) => work.access !== 'withdrawn' && readersOf(work).includes(person))
+    const chance = chancesOf(`reviews-${person.slug}`)
+    return (person.reviews ?? []).flatMap(({ stars, text }) => {
+      const left = fitting.filter(({ name }) => !taken.has(`${person.slug}/${name}`))
+      if (left.length === 0) return []
+      const work = pick(left, chance)
+      taken.add(`${person.slug}/${work.name}`)
+      const age = receptionOf(work).age * chance()
+      const review = saying(person, text, { kind: 'work_comment', place: work.id }, age, { stars })
+      return [review, ...answers(review, readersOf(work), chance)]
+    })
+  })
+}
+
+/** Some of those who read along have something to say to it. */
+function answers(post: Post, readers: readonly Person[], chance: () => number): readonly Post[] {
+  const speakers = readers.filter(({ id }) => id !== post.userId && chance() < 0.3)
+  const { kind, place, paragraphIndex } = post
+  const age = (Date.now() - Date.parse(post.createdAt)) / (24 * 3600_000)
+  return speakers.slice(0, 4).map((speaker, index) => {
+    const text = pick(speaker.replies ?? ['…'], chance)
+    return saying(speaker, text, { kind, place, paragraphIndex }, age * (0.9 - 0.2 * index), { parentId: post.id })
+  })
+}
+
+/** Written for one place in one work. */
+interface WrittenComment {
+  readonly chapter: number
+  /** The first words of the paragraph it stands beside; without them it is on the whole chapter. */
+  readonly at?: string
+  readonly by: string
+  readonly text: string
+  readonly replies?: readonly { readonly by: string; readonly text: string }[]
+}
+
+function writtenComments(work: Work): readonly Post[] {
+  if (!namesIn('works', work.name).includes('comments.yaml')) return []
+  const written = dataOf<readonly WrittenComment[]>('works', work.name, 'comments.yaml') ?? []
+  return written.flatMap(({ chapter, at, by, text, replies = [] }, index) => {
+    const speaker = people().find(({ slug }) => slug === by)
+    const entry = work.chapters().find(({ no }) => no === chapter)
+    if (!speaker || !entry) return []
+    const paragraphIndex = (entry.read()?.paragraphs ?? []).findIndex(({ body }) => at && body.startsWith(at))
+    const where: Place =
+      paragraphIndex < 0
+        ? { kind: 'chapter_comment', place: entry.id }
+        : { kind: 'paragraph_comment', place: entry.id, paragraphIndex }
+    const post = saying(speaker, text, where, 20 - index / 2)
+    const said = replies.flatMap((reply, place) => {
+      const person = people().find(({ slug }) => slug === reply.by)
+      return person ? saying(person, reply.text, where, 19 - index / 2 - place / 3, { parentId: post.id }) : []
+    })
+    return [post, ...said]
+  })
+}
+
+/** As many remarks on a paragraph as its author wants to see there. */
+function countedComments(work: Work): readonly Post[] {
+  return work.chapters().flatMap(({ no, read }) => {
+    if (work.made) return []
+    const place = chapterIdOf(work.name, no)
+    const readers = readersOf(work)
+    const speakers = readers.length > 2 ? readers : people()
+    return (read()?.paragraphs ?? []).flatMap(({ comment_count }, paragraphIndex) => {
+      const where: Place = { kind: 'paragraph_comment', place, paragraphIndex }
+      const chance = chancesOf(`${place}-${paragraphIndex}`)
+      return Array.from({ length: comment_count }, (_, index) => {
+        const speaker = pick(speakers, chance)
+        const texts = speaker.remarks ?? []
+        const text = texts[Math.floor(index / speakers.length)] ?? fillings(remarksFor(speaker), index, chance)
+        return saying(speaker, text, where, 200 * chance() ** 2, {
+          id: idOf('post', `${place}/${paragraphIndex}/${index}`),
+        })
+      })
+    })
+  })
+}
+
+const remarksFor = ({ language }: Person) => (language.startsWith('zh') ? 'remarks-zh' : 'remarks-en')
+
+/** A remark here and there in the beginning of every book. */
+function strayRemarks(work: Work): readonly Post[] {
+  const entry = work.chapters()[0]
+  if (!entry || work.made || work.access === 'withdrawn') return []
+  const chance = chancesOf(`remarks-${work.name}`)
+  const bodies = entry.read()?.paragraphs ?? []
+  return readersOf(work).flatMap((person) => {
+    if (chance() < 0.5 || !person.remarks || bodies.length === 0) return []
+    const paragraphIndex = Math.floor(chance() * bodies.length)
+    if (!bodies[paragraphIndex]!.body) return []
+    const where: Place = { kind: 'paragraph_comment', place: entry.id, paragraphIndex }
+    const post = saying(person, pick(person.remarks, chance), where, receptionOf(work).age * chance())
+    return [post, ...answers(post, readersOf(work), chance)]
+  })
+}
+
+/** What the people of the library have said under its works. */
+export const firstPosts = (): readonly Post[] => [
+  ...ownReviews(),
+  ...works().flatMap((work) => [...writtenComments(work), ...countedComments(work), ...strayRemarks(work)]),
+]

@@ -1,0 +1,118 @@
+import type { Account } from './accounts'
+import { type ReviewState, reviewStateOf } from './moderation'
+
+export type PostKind =
+  'paragraph_comment' | 'chapter_comment' | 'work_comment' | 'collection_discussion_post' | 'essay_comment'
+
+/** Whatever a reader writes under something: a comment, a review, a post of a discussion, or a reply to one. */
+export interface Post {
+  readonly id: string
+  readonly kind: PostKind
+  /** What it stands under: the chapter, work, booklist or essay. */
+  readonly place: string
+  readonly paragraphIndex?: number
+  /** The first post of the thread, for a reply. */
+  readonly parentId?: string
+  /** The reply that this one answers. */
+  readonly replyToId?: string
+  readonly userId: string
+  readonly body: string
+  readonly locale: string
+  readonly createdAt: string
+  readonly editedAt?: string
+  readonly status: ReviewState
+  /** Of a review. */
+  readonly stars?: number
+  /** Its first line is a title. */
+  readonly hasTitle?: boolean
+  /** Likes of readers whom nobody knows by name. */
+  readonly likes: number
+}
+
+export type NewPost = Pick<Post, 'kind' | 'place' | 'body'> & Partial<Omit<Post, 'status' | 'userId' | 'locale'>>
+
+/** All that is written under anything. What has not been let through is seen by who wrote it only. */
+export class Posts {
+  private posts: readonly Post[] | null = null
+  private readonly likes = new Map<string, string>()
+
+  /** The first posts are made when the first one is asked for. */
+  constructor(
+    private readonly first: () => readonly Post[],
+    /** Whether the reader wants to see nothing of that user. */
+    private readonly isBlocked: (reader: Account, userId: string) => boolean,
+  ) {}
+
+  get all(): readonly Post[] {
+    this.posts ??= this.first()
+    return this.posts
+  }
+
+  /** The posts under something, the newest first. */
+  under = (kind: PostKind, place: string, reader: Account | null): readonly Post[] =>
+    this.all
+      .filter((post) => post.kind === kind && post.place === place && !post.parentId && this.isVisible(post, reader))
+      .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
+
+  /** The replies to a post, the oldest first. */
+  repliesTo = (id: string, reader: Account | null): readonly Post[] =>
+    this.all
+      .filter((post) => post.parentId === id && this.isVisible(post, reader))
+      .sort((a, b) => a.createdAt.localeCompare(b.createdAt))
+
+  byId = (id: string): Post | null => this.all.find((post) => post.id === id) ?? null
+
+  add(account: Account, post: NewPost): Post {
+    const { userId, defaultLocale: locale } = account
+    const createdAt = new Date().toISOString()
+    const added = {
+      id: crypto.randomUUID(),
+      likes: 0,
+      ...post,
+      userId,
+      locale,
+      createdAt,
+      status: reviewStateOf(post.body),
+    }
+    this.posts = [...this.all, added]
+    return added
+  }
+
+  edit(post: Post, body: string): Post {
+    const edited = { ...post, body, editedAt: new Date().toISOString(), status: reviewStateOf(body) }
+    this.posts = this.all.map((it) => (it.id === post.id ? edited : it))
+    return edited
+  }
+
+  /** A thread goes with its first post. */
+  remove({ id }: Post): void {
+    this.posts = this.all.filter((post) => post.id !== id && post.parentId !== id)
+  }
+
+  setLiked({ userId }: Account, { id }: Post, liked: boolean): void {
+    const key = `${userId} ${id}`
+    if (liked) this.likes.set(key, new Date().toISOString())
+    else this.likes.delete(key)
+  }
+
+  isLikedBy = (account: Account | null, { id }: Post): boolean => !!account && this.likes.has(`${account.userId} ${id}`)
+
+  likesOf = (post: Post): number =>
+    post.likes + [...this.likes.keys()].filter((key) => key.endsWith(` ${post.id}`)).length
+
+  /** What an account likes and since when, the newest first. */
+  likedBy({ userId }: Account): readonly { readonly post: Post; readonly likedAt: string }[] {
+    const own = [...this.likes].filter(([key]) => key.startsWith(`${userId} `))
+    return own
+      .flatMap(([key, likedAt]) => {
+        const post = this.byId(key.slice(userId.length + 1))
+        return post ? { post, likedAt } : []
+      })
+      .sort((a, b) => b.likedAt.localeCompare(a.likedAt))
+  }
+
+  private isVisible({ status, userId }: Post, reader: Account | null): boolean {
+    if (userId === reader?.userId) return true
+    return status === 'published' && !(reader && this.isBlocked(reader, userId))
+  }
+}
