@@ -31,6 +31,16 @@ test('tells when the server cannot be reached, and opens once it can', async ({ 
   await expect(inFront(page, '/')).toBeVisible()
 })
 
+test('says so when the browser gives nothing back that it has stored', async ({ page }) => {
+  await page.clock.install()
+  await page.addInitScript(() => {
+    indexedDB.open = () => Object.assign(new EventTarget()) as IDBOpenDBRequest
+  })
+  await page.goto('/')
+  await page.clock.runFor(11_000)
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible()
+})
+
 test('starts the newer version when the code of a page is gone from the server', async ({ page }) => {
   await page.route('**/language-settings-page-*.js', (route) => route.fulfill({ status: 404 }))
   await openLanguageSettings(page)

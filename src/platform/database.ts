@@ -64,14 +64,23 @@ export class Table {
   }
 
   private async request<T>(work: () => Promise<T>): Promise<T> {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const silence = new Promise<never>((_resolve, reject) => {
+      timer = setTimeout(() => reject(new StorageFailure(`${this.name}: no answer`)), patience)
+    })
     try {
-      return await work()
+      return await Promise.race([work(), silence])
     } catch (error) {
       if (error instanceof DOMException) throw new StorageFailure(`${this.name}: ${error.name}`, { cause: error })
       throw error
+    } finally {
+      clearTimeout(timer)
     }
   }
 }
+
+/** Some browsers leave a request without any answer, after which only a new start of theirs helps. */
+const patience = 10_000
 
 const tableName = 'entries'
 

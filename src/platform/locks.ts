@@ -1,11 +1,34 @@
+import { Failure } from './failure'
+
 /** Runs one piece of work at a time, in the order asked for. Not re-entrant. */
 export type Lock = <T>(run: () => Promise<T>) => Promise<T>
 
-/** One holder among all open tabs of the app. A tab that closes or crashes lets go of it. */
+/** The lock could not be had: another tab doesn't let go of it, or the reader has blocked the site's data. */
+export class LockFailure extends Failure {}
+
+/**
+ * One holder among all open tabs of the app. A tab that closes or crashes lets go of it; for one that only hangs, nobody
+ * waits longer than these milliseconds.
+ */
 export const tabLock =
-  (name: string): Lock =>
-  async (run) =>
-    await navigator.locks.request(name, run)
+  (name: string, patience = 10_000): Lock =>
+  async (run) => {
+    let isHeld = false
+    const waiting = new AbortController()
+    const timer = setTimeout(() => waiting.abort(), patience)
+    try {
+      return await navigator.locks.request(name, { signal: waiting.signal }, () => {
+        isHeld = true
+        clearTimeout(timer)
+        return run()
+      })
+    } catch (error) {
+      if (isHeld || !(error instanceof DOMException)) throw error
+      throw new LockFailure(`${name}: ${error.name}`, { cause: error })
+    } finally {
+      clearTimeout(timer)
+    }
+  }
 
 /** One holder in this page, for what other tabs don't touch. */
 export function pageLock(): Lock {

@@ -55,7 +55,8 @@ export class LocalStorageService extends StoredSettings {
 
   static async open(device: StorageDevice, namespace: string): Promise<LocalStorageService> {
     const store = await SecureKeyValueStore.open(device, namespace)
-    return new LocalStorageService(store, namespace, device.lock(`varnel.refresh.${namespace}`))
+    // Another tab may hold it for as long as a slow server takes.
+    return new LocalStorageService(store, namespace, device.lock(`varnel.refresh.${namespace}`, 30_000))
   }
 
   getString(key: string): string | null {

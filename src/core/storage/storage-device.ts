@@ -6,8 +6,8 @@ import { type CredentialVault, PlatformCredentialVault } from '../../platform/se
 export interface StorageDevice {
   readonly vault: CredentialVault
   openStore(name: string): Promise<ScopedPlatformKvStore>
-  /** Locks of one name exclude each other in all open tabs. */
-  lock(name: string): Lock
+  /** Locks of one name exclude each other in all open tabs. Waiting for one fails after so many milliseconds. */
+  lock(name: string, patience?: number): Lock
 }
 
 export const platformDevice = (): StorageDevice => ({
