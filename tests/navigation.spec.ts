@@ -34,7 +34,7 @@ test('tells when the server cannot be reached, and opens once it can', async ({ 
 test('says so when the browser gives nothing back that it has stored', async ({ page }) => {
   await page.clock.install()
   await page.addInitScript(() => {
-    indexedDB.open = () => Object.assign(new EventTarget()) as IDBOpenDBRequest
+    IDBRequest.prototype.addEventListener = () => {}
   })
   await page.goto('/')
   await page.clock.runFor(11_000)

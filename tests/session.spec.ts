@@ -49,3 +49,15 @@ test('a reader who reloads while the app starts stays signed in', async ({ page,
   await openProfileTab(page)
   await expect(settings(page)).toBeVisible()
 })
+
+test('signing out holds when the server is silent and the page is closed at once', async ({ page, world }) => {
+  await settings(page).click()
+  await world.next('/api/v1/auth/logout', { delayMs: 20_000 })
+  await byKey(page, 'settings-logout').click()
+  await page.getByRole('dialog').getByRole('button').first().click()
+  await expect(page.locator('[data-page-layer="/profile/settings"]')).toHaveCount(0)
+  await page.reload()
+  await openProfileTab(page)
+  await expect(byKey(page, 'sign-in:profileTab')).toBeVisible()
+  expect(await world.log('/api/v1/auth/logout')).toHaveLength(1)
+})

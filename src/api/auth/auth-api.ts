@@ -100,7 +100,8 @@ export class AuthApi extends ApiClient {
 
   /** That the session has ended already is no news for who signs out, so nobody is told of it. */
   async logout(refreshToken: string): Promise<void> {
-    await this.http.publicPost('/api/v1/auth/logout', { refresh_token: refreshToken })
+    const data = { refresh_token: refreshToken }
+    await this.http.post('/api/v1/auth/logout', { authMode: HttpAuthMode.none, data, keepalive: true })
   }
 
   me = () => this.read('/api/v1/auth/me', AuthUser.fromJson)

@@ -127,7 +127,8 @@ describe('signing out', () => {
     const { refreshToken } = storage
     if (status) server.next(logoutPath, { status })
     await signOut(controller)
-    expect(requests(logoutPath, 'POST').map(({ body }) => body)).toEqual([{ refresh_token: refreshToken }])
+    const told = () => requests(logoutPath, 'POST').map(({ body }) => body)
+    await vi.waitFor(() => expect(told()).toEqual([{ refresh_token: refreshToken }]))
     expect([storage.hasStoredSession, storage.getString('auth.telegram_explicit_logout')]).toEqual([false, '1'])
     expect([navigator.pages.map(({ name }) => name), expired.mock.calls]).toEqual([['/'], []])
     ApiClient.sessionExpiredHandler = null
@@ -135,23 +136,10 @@ describe('signing out', () => {
 
   it('does not wait for a server that says nothing', async () => {
     const controller = await openSettings()
-    vi.useFakeTimers({ shouldAdvanceTime: true })
     server.next(logoutPath, { delayMs: 60_000 })
-    const done = signOut(controller)
-    await vi.advanceTimersByTimeAsync(5000)
-    await done
+    await signOut(controller)
     expect([storage.hasStoredSession, navigator.currentRoute]).toEqual([false, '/'])
-    vi.useRealTimers()
-  })
-
-  it('leaves alone whoever signed in meanwhile', async () => {
-    const controller = await openSettings()
-    server.next(logoutPath, { delayMs: 20 })
-    const done = signOut(controller)
-    await vi.waitFor(() => expect(controller.isLoggingOut.value).toBe(true), { interval: 1 })
-    storage.saveAuthToken({ userId: 'b', accessToken: 'a', expiresAt: '', refreshToken: 'r', refreshExpiresAt: '' })
-    await done
-    expect([storage.userId, navigator.currentRoute]).toEqual(['b', '/profile/settings'])
+    await vi.waitFor(() => expect(requests(logoutPath, 'POST')).toHaveLength(1))
   })
 
   it('says so when the device cannot forget the session', async () => {

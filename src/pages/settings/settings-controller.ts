@@ -93,7 +93,8 @@ export class SettingsController extends PageController {
     if (this.isLoggingOut.peek()) return
     this.isLoggingOut.value = true
     try {
-      if (await signOut(this.authApi, this.storage)) leaveAccountPages()
+      await signOut(this.authApi, this.storage)
+      leaveAccountPages()
     } catch (thrown) {
       asFailure(thrown)
       VarnelToast.show(textNow(LegalText).logoutFailed)

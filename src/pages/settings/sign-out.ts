@@ -3,23 +3,15 @@ import { resetAccountScopedSessions } from '../../core/account-scope'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { asFailure } from '../../platform/failure'
 
-/** How long a server that says nothing is waited for, in milliseconds. */
-const patience = 5000
-
 /**
- * Ends the session on this device, whatever the server says to it. False when somebody else signed in or out meanwhile:
- * theirs is left alone. Fails when the device cannot forget the credentials.
+ * Ends the session on this device at once. The server hears of it on the side, also when the page is closed meanwhile.
+ * Fails when the device cannot forget the credentials.
  */
-export async function signOut(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
-  const { sessionIdentity, refreshToken } = storage
-  if (refreshToken) {
-    const enough = new Promise((resolve) => setTimeout(resolve, patience))
-    await Promise.race([authApi.logout(refreshToken).catch(asFailure), enough])
-  }
-  if (storage.sessionIdentity !== sessionIdentity) return false
+export async function signOut(authApi: AuthApi, storage: LocalStorageService): Promise<void> {
+  const { refreshToken } = storage
   storage.clearAuthToken()
   storage.setTelegramExplicitLogout()
   resetAccountScopedSessions()
+  if (refreshToken) void authApi.logout(refreshToken).catch(asFailure)
   await storage.flushSecrets()
-  return true
 }
