@@ -14,16 +14,17 @@ export class IdentityProvider {
   private readonly vouched = new Map<string, VouchedIdentity>()
 
   issueIdToken(identity: VouchedIdentity): string {
-    const idToken = `id-${crypto.randomUUID()}`
+    const claims = Buffer.from(JSON.stringify({ nonce: identity.nonce })).toString('base64url')
+    const idToken = `header.${claims}.${crypto.randomUUID()}`
     this.vouched.set(idToken, { ...identity, email: identity.email.trim().toLowerCase() })
     return idToken
   }
 
-  /** Whose token it is; none for an unknown one, for another provider's, and for one made for another request. */
+  /** Whose token it is; none for an unknown one, for another provider's, and for one of Apple's for another request. */
   read(provider: string, idToken: string, rawNonce: string): VouchedIdentity | null {
     const identity = this.vouched.get(idToken)
     if (!identity || identity.provider !== provider || !this.enabled[provider]) return null
-    const answersRequest = identity.nonce === undefined || identity.nonce === bytesToHex(sha256(utf8ToBytes(rawNonce)))
-    return answersRequest ? identity : null
+    const isProven = provider !== 'apple' || identity.nonce === bytesToHex(sha256(utf8ToBytes(rawNonce)))
+    return isProven || identity.nonce === undefined ? identity : null
   }
 }

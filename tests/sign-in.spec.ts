@@ -80,12 +80,18 @@ test('a reader whose clock is ahead signs in, and stays so', async ({ page }) =>
   await expect(byKey(page, 'open-settings')).toBeVisible()
 })
 
-test('a reader signs in with an account of Google', async ({ page, context, request, world }) => {
+test('a reader signs in with an account of Google, but not by an old token', async ({
+  page,
+  context,
+  request,
+  world,
+}) => {
   const provider = '/local-server/control/identity-provider'
   await request.put(provider, { headers: world.headers, data: { google: true } })
+  let nonce: string | null = 'of an earlier sign-in'
   await context.route('https://accounts.google.com/**', async (route) => {
     const asked = new URL(route.request().url()).searchParams
-    const vouched = { provider: 'google', email: 'reader@varnel.example' }
+    const vouched = { provider: 'google', email: 'reader@varnel.example', nonce: nonce ?? asked.get('nonce') }
     const answer = await request.post(`${provider}/tokens`, { headers: world.headers, data: vouched })
     const { id_token } = await answer.json()
     const fragment = new URLSearchParams({ id_token, state: asked.get('state')! })
@@ -93,6 +99,9 @@ test('a reader signs in with an account of Google', async ({ page, context, requ
   })
   await openProfileTab(page)
   await invitation(page).click()
+  await byKey(page, 'login-google').click()
+  await expect(byKey(page, 'login-error')).toContainText('Google')
+  nonce = null
   await byKey(page, 'login-google').click()
   await expect(signInPage(page)).toHaveCount(0)
   await expect(byKey(page, 'open-settings')).toBeVisible()

@@ -20,22 +20,33 @@ beforeEach(() => {
   vi.stubGlobal('window', { AppleID: { auth: { init, signIn } } })
 })
 
-const vouch = (state?: string) => async () => ({
-  authorization: { id_token: 'token', code: 'code', state: state ?? asked.state },
-  user: { name: { firstName: 'Lin', lastName: 'Wan' } },
-})
+const tokenFor = (nonce?: string) => `header.${btoa(JSON.stringify({ nonce }))}.signature`
+
+const vouch =
+  (other: { state?: string; nonce?: string } = {}) =>
+  async () => ({
+    authorization: { id_token: tokenFor(other.nonce ?? asked.nonce), code: 'code', state: other.state ?? asked.state },
+    user: { name: { firstName: 'Lin', lastName: 'Wan' } },
+  })
 
 it('answers with what the server needs to trust it', async () => {
   signIn.mockImplementationOnce(vouch())
   const credential = await requestAppleCredential()
-  expect(credential).toMatchObject({ identityToken: 'token', authorizationCode: 'code', fullName: 'Lin Wan' })
+  expect(credential).toMatchObject({
+    identityToken: tokenFor(asked.nonce),
+    authorizationCode: 'code',
+    fullName: 'Lin Wan',
+  })
   expect(bytesToHex(sha256(utf8ToBytes(credential!.nonce)))).toBe(asked.nonce)
 })
 
-it('takes no answer to another request', async () => {
-  signIn.mockImplementationOnce(vouch('made up'))
-  await expect(requestAppleCredential()).rejects.toThrow('another request')
-})
+it.each([{ state: 'made up' }, { nonce: 'of an earlier one' }])(
+  'takes no answer to another request: %o',
+  async (other) => {
+    signIn.mockImplementationOnce(vouch(other))
+    await expect(requestAppleCredential()).rejects.toThrow('another request')
+  },
+)
 
 it('tells a change of mind from a failure', async () => {
   signIn.mockRejectedValueOnce({ error: 'popup_closed_by_user' })

@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { randomText } from './random-text'
-import { ProviderSignInFailure, returnAddress } from './sign-in-window'
+import { checkNonce, ProviderSignInFailure, returnAddress } from './sign-in-window'
 
 /** What the provider's script offers. */
 interface AppleId {
@@ -58,6 +58,7 @@ export function prepareAppleSignIn(): Promise<AppleId> {
 /** Lets the reader sign in with Apple and answers Apple's word for it; null when they thought better of it. */
 export async function requestAppleCredential(): Promise<AppleCredential | null> {
   const nonce = randomText(32)
+  const nonceDigest = bytesToHex(sha256(utf8ToBytes(nonce)))
   const state = randomText(32)
   const { auth } = await prepareAppleSignIn()
   auth.init({
@@ -65,7 +66,7 @@ export async function requestAppleCredential(): Promise<AppleCredential | null> 
     scope: 'name email',
     redirectURI: returnAddress(),
     usePopup: true,
-    nonce: bytesToHex(sha256(utf8ToBytes(nonce))),
+    nonce: nonceDigest,
     state,
   })
   const answer = await auth.signIn().catch((thrown: { error?: unknown }) => {
@@ -75,6 +76,7 @@ export async function requestAppleCredential(): Promise<AppleCredential | null> 
   if (!answer) return null
   const { id_token: identityToken, code, state: answeredState } = answer.authorization
   if (answeredState !== state) throw new ProviderSignInFailure('The answer belongs to another request')
+  checkNonce(identityToken, nonceDigest)
   const { firstName = '', lastName = '' } = answer.user?.name ?? {}
   return {
     identityToken,

@@ -1,4 +1,4 @@
-import { askInWindow, ProviderSignInFailure, returnAddress } from './sign-in-window'
+import { askInWindow, checkNonce, ProviderSignInFailure, returnAddress } from './sign-in-window'
 
 /** Under which Google knows this deployment. */
 const clientId: string | undefined = import.meta.env.VITE_GOOGLE_CLIENT_ID
@@ -7,7 +7,7 @@ export const googleSignInAvailable = Boolean(clientId)
 
 /** Lets the reader choose a Google account and answers Google's word for it; null when they thought better of it. */
 export async function requestGoogleIdToken(): Promise<string | null> {
-  const state = crypto.randomUUID()
+  const [state, nonce] = [crypto.randomUUID(), crypto.randomUUID()]
   const address = new URL('https://accounts.google.com/o/oauth2/v2/auth')
   address.search = new URLSearchParams({
     client_id: clientId ?? '',
@@ -16,11 +16,13 @@ export async function requestGoogleIdToken(): Promise<string | null> {
     scope: 'openid email profile',
     // Nobody is signed in silently with the account of last time.
     prompt: 'select_account',
-    nonce: crypto.randomUUID(),
+    nonce,
     state,
   }).toString()
   const answer = await askInWindow(address, state)
   const error = answer?.get('error')
   if (error && error !== 'access_denied') throw new ProviderSignInFailure(`Google answered ${error}`)
-  return answer?.get('id_token') ?? null
+  const idToken = answer?.get('id_token') ?? null
+  if (idToken !== null) checkNonce(idToken, nonce)
+  return idToken
 }

@@ -34,3 +34,21 @@ export function askInWindow(address: URL, state: string): Promise<URLSearchParam
     }
   })
 }
+
+/**
+ * Refuses a provider's word that was given for another request. The browser keeps the address that carried it in its
+ * history, and whoever finds it there must not be signed in by it.
+ */
+export function checkNonce(idToken: string, nonce: string): void {
+  if (claimsOf(idToken).nonce !== nonce) throw new ProviderSignInFailure('The token was made for another request')
+}
+
+function claimsOf(idToken: string): { readonly nonce?: unknown } {
+  try {
+    const [, claims = ''] = idToken.split('.')
+    return JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/'))) ?? {}
+  } catch {
+    // The parser's words would quote the token.
+    throw new ProviderSignInFailure('The token cannot be read')
+  }
+}
