@@ -1,4 +1,4 @@
-import { type IDBPDatabase, openDB } from 'idb'
+import { type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb'
 import { Failure } from './failure'
 
 /** The device would not read or write: no space left, storage switched off, an entry damaged. */
@@ -30,12 +30,20 @@ export class Table {
   write(changes: Iterable<readonly [key: string, value: unknown]>): Promise<void> {
     return this.request(async () => {
       const transaction = await this.begin('readwrite')
-      const requests = [...changes].map(([key, value]) =>
-        value === null ? transaction.store.delete(key) : transaction.store.put(value, key),
-      )
+      const requests = [...changes].map(([key, value]) => put(transaction.store, key, value))
       // Sent along with the changes, so that they survive the page being closed at this very moment.
       transaction.commit()
       await Promise.all([...requests, transaction.done])
+    })
+  }
+
+  /** Makes a new value from the stored one. No other tab changes it in between. */
+  change<T>(key: string, make: (stored: unknown) => T): Promise<T> {
+    return this.request(async () => {
+      const transaction = await this.begin('readwrite')
+      const value = make(await transaction.store.get(key))
+      await Promise.all([put(transaction.store, key, value), transaction.done])
+      return value
     })
   }
 
@@ -83,5 +91,11 @@ export class Table {
 const patience = 10_000
 
 const tableName = 'entries'
+
+const put = (
+  store: IDBPObjectStore<unknown, [typeof tableName], typeof tableName, 'readwrite'>,
+  key: string,
+  value: unknown,
+) => (value === null ? store.delete(key) : store.put(value, key))
 
 const startingWith = (prefix: string) => IDBKeyRange.bound(prefix, `${prefix}\uffff`)

@@ -26,6 +26,21 @@ it('answers at once and has the values on the device soon after', async () => {
   await expect.poll(onDevice).toEqual({})
 })
 
+it('loses nothing that two tabs add to a list at once', async () => {
+  const [one, other] = [await open(), await open()]
+  const add = (item: string) => (stored: string | null) => (stored ?? '') + item
+  const items = [...'abcdefgh']
+  for (const item of items) {
+    const tab = item < 'e' ? one : other
+    tab.change('list', add(item))
+    expect(tab.getString('list')).toContain(item)
+    if (item === 'b' || item === 'f') await new Promise((resolve) => setTimeout(resolve))
+  }
+  await expect.poll(async () => [...String((await onDevice()).list)].sort()).toEqual(items)
+  await expect.poll(() => [...(one.getString('list') ?? '')].sort()).toEqual(items)
+  expect(other.getString('list')).toBe(one.getString('list'))
+})
+
 it('shows a change to the other tabs, so that they build on it', async () => {
   const [one, other] = [await open(), await open()]
   one.setString('list', 'a')

@@ -1,11 +1,19 @@
 import { Table } from './database'
-import { asFailure } from './failure'
+import { asFailure, type Failure } from './failure'
+
+/** Makes a value from the stored one; null stands for none. */
+export type TextChange = (stored: string | null) => string | null
 
 /** Texts under keys, read and written at once. */
 export interface VarnelKeyValueStore {
   getString(key: string): string | null
   setString(key: string, value: string): void
   remove(key: string): void
+  /**
+   * For lists and whatever else several tabs add to: the change is made at once, and again on top of what another tab
+   * has stored meanwhile.
+   */
+  change(key: string, change: TextChange): void
 }
 
 /** One named store on the device. */
@@ -30,12 +38,13 @@ export async function openPlatformCache(name: string): Promise<ScopedPlatformKvS
 
 /**
  * Memory holds the values, the device a copy that is written behind at once. A value that the device doesn't take
- * serves on from memory. Open tabs follow each other's changes; otherwise one would write lists back that lack what
- * another has added.
+ * serves on from memory. Open tabs follow each other's changes.
  */
 class MirroredStore implements ScopedPlatformKvStore {
   private readonly values = new Map<string, string>()
-  private readonly unsaved = new Map<string, string | null>()
+  private unsaved = new Map<string, string | null | TextChange>()
+  /** What is being written at the moment. */
+  private onItsWay: ReadonlyMap<string, string | null | TextChange> = new Map()
   private readonly table: Table
   private readonly tabs: BroadcastChannel
   private loading: Promise<void> = Promise.resolve()
@@ -59,7 +68,7 @@ class MirroredStore implements ScopedPlatformKvStore {
   keys = () => [...this.values.keys()]
 
   setString(key: string, value: string): void {
-    this.values.set(key, value)
+    this.keep(key, value)
     this.saveSoon(key, value)
   }
 
@@ -67,12 +76,25 @@ class MirroredStore implements ScopedPlatformKvStore {
     if (this.values.delete(key)) this.saveSoon(key, null)
   }
 
+  change(key: string, change: TextChange): void {
+    const value = change(this.getString(key))
+    this.keep(key, value)
+    const earlier = this.unsaved.get(key)
+    if (earlier === undefined) this.saveSoon(key, change)
+    else this.saveSoon(key, typeof earlier === 'function' ? (stored) => change(earlier(stored)) : value)
+  }
+
   clearAll(): void {
     for (const key of this.keys()) this.remove(key)
   }
 
-  private saveSoon(key: string, value: string | null): void {
-    this.unsaved.set(key, value)
+  private keep(key: string, value: string | null): void {
+    if (value === null) this.values.delete(key)
+    else this.values.set(key, value)
+  }
+
+  private saveSoon(key: string, change: string | null | TextChange): void {
+    this.unsaved.set(key, change)
     if (!this.saving) void this.save()
   }
 
@@ -83,8 +105,11 @@ class MirroredStore implements ScopedPlatformKvStore {
       await null
       while (this.unsaved.size > 0) {
         const changes = [...this.unsaved]
-        await this.write(changes)
-        for (const [key, value] of changes) if (this.unsaved.get(key) === value) this.unsaved.delete(key)
+        this.onItsWay = this.unsaved
+        this.unsaved = new Map()
+        await this.write(changes.filter(([, change]) => typeof change !== 'function'))
+        for (const [key, change] of changes) if (typeof change === 'function') await this.makeChange(key, change)
+        this.onItsWay = new Map()
         this.tabs.postMessage(changes.map(([key]) => key))
       }
     } finally {
@@ -92,15 +117,31 @@ class MirroredStore implements ScopedPlatformKvStore {
     }
   }
 
-  private async write(changes: readonly (readonly [string, string | null])[]): Promise<void> {
+  private async write(changes: readonly (readonly [string, unknown])[]): Promise<void> {
+    if (changes.length === 0) return
     try {
       await this.table.write(changes)
     } catch (error) {
       const failure = asFailure(error)
-      if (changes.length === 1) console.warn(`[KeyValueStore] ${this.table.name} keeps a value in memory only`, failure)
+      if (changes.length === 1) this.tellUnsaved(failure)
       // One value too large for the device must not hold back the others.
       else for (const change of changes) await this.write([change])
     }
+  }
+
+  private async makeChange(key: string, change: TextChange): Promise<void> {
+    try {
+      const value = await this.table.change(key, (stored) => change(textOrNull(stored)))
+      const newer = this.unsaved.get(key)
+      if (newer === undefined) this.keep(key, value)
+      else if (typeof newer === 'function') this.keep(key, newer(value))
+    } catch (error) {
+      this.tellUnsaved(asFailure(error))
+    }
+  }
+
+  private tellUnsaved(failure: Failure): void {
+    console.warn(`[KeyValueStore] ${this.table.name} keeps a value in memory only`, failure)
   }
 
   private async follow(keys: readonly string[]): Promise<void> {
@@ -108,12 +149,12 @@ class MirroredStore implements ScopedPlatformKvStore {
       await this.loading
       for (const key of keys) {
         const value = await this.table.get(key)
-        if (this.unsaved.has(key)) continue
-        if (typeof value === 'string') this.values.set(key, value)
-        else this.values.delete(key)
+        if (!this.unsaved.has(key) && !this.onItsWay.has(key)) this.keep(key, textOrNull(value))
       }
     } catch (error) {
       console.warn(`[KeyValueStore] ${this.table.name} could not follow another tab`, asFailure(error))
     }
   }
 }
+
+const textOrNull = (stored: unknown) => (typeof stored === 'string' ? stored : null)

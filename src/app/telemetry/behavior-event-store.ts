@@ -21,12 +21,15 @@ export class BehaviorEventStore {
     this.store.setString('collection_enabled', String(enabled))
   }
 
-  /** The events that wait to be sent as JSON, the oldest first. Read anew each time, since other tabs add theirs. */
+  /** The events that wait to be sent as JSON, the oldest first. */
   get queue(): readonly string[] {
-    return (this.store.getString('queue') ?? '').split('\n').filter((line) => line !== '')
+    return linesOf(this.store.getString('queue'))
   }
-  set queue(events: readonly string[]) {
-    if (events.length === 0) this.store.remove('queue')
-    else this.store.setString('queue', events.join('\n'))
+
+  /** Other tabs add theirs and take away what they have sent, so the change runs again on what they left. */
+  changeQueue(change: (events: readonly string[]) => readonly string[]): void {
+    this.store.change('queue', (stored) => change(linesOf(stored)).join('\n') || null)
   }
 }
+
+const linesOf = (text: string | null) => (text ?? '').split('\n').filter((line) => line !== '')

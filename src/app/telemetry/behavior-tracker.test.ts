@@ -133,13 +133,13 @@ describe('a failed upload', () => {
 describe('what was stored', () => {
   it('is kept for a week, the newest five hundred', () => {
     const [old, recent] = [lineOf(8 * 24 * 3600), lineOf(6 * 24 * 3600)]
-    store.queue = ['damaged', old, ...Array<string>(600).fill(recent)]
+    store.changeQueue(() => ['damaged', old, ...Array<string>(600).fill(recent)])
     tracker.start()
     expect([store.queue.length, store.queue[0]]).toEqual([500, recent])
   })
 
   it('and cannot be read is dropped without a word to the server', async () => {
-    store.queue = Array<string>(50).fill('damaged')
+    store.changeQueue(() => Array<string>(50).fill('damaged'))
     await tracker.flush()
     expect([store.queue, server.log.length]).toEqual([[], 0])
   })

@@ -41,7 +41,7 @@ export class BehaviorTracker {
 
   start(): void {
     const oldest = Date.now() - retention
-    this.store.queue = this.store.queue.filter((text) => occurrenceOf(text) >= oldest).slice(-longestQueue)
+    this.store.changeQueue((queue) => queue.filter((text) => occurrenceOf(text) >= oldest).slice(-longestQueue))
     this.foregroundSince = Date.now()
     this.track('app_open', { properties: { cold_start: true } })
   }
@@ -65,7 +65,7 @@ export class BehaviorTracker {
 
   setCollectionEnabled(enabled: boolean): void {
     this.store.collectionEnabled = enabled
-    if (!enabled) this.store.queue = []
+    if (!enabled) this.store.changeQueue(() => [])
   }
 
   track(event: string, context: BehaviorContext): void {
@@ -76,9 +76,8 @@ export class BehaviorTracker {
       return
     }
     this.touchSession()
-    const queue = [...this.store.queue, JSON.stringify(built)].slice(-longestQueue)
-    this.store.queue = queue
-    if (queue.length >= flushThreshold) void this.flush()
+    this.store.changeQueue((queue) => [...queue, JSON.stringify(built)].slice(-longestQueue))
+    if (this.store.queue.length >= flushThreshold) void this.flush()
   }
 
   /** Sends the oldest events; a forced flush does not wait for the pause after a failure to be over. */
@@ -91,7 +90,7 @@ export class BehaviorTracker {
 
   /** What one account did is not told under the next. */
   private reset(): void {
-    this.store.queue = []
+    this.store.changeQueue(() => [])
     this.sessionId = null
     this.failureCount = 0
     this.nextAttemptAt = 0
@@ -116,7 +115,7 @@ export class BehaviorTracker {
     try {
       if (events.length > 0 && !(await this.send(events))) {
         this.disabledByServer = true
-        this.store.queue = []
+        this.store.changeQueue(() => [])
         return
       }
       this.drop(batch)
@@ -145,7 +144,7 @@ export class BehaviorTracker {
 
   /** Others may have come in while these were sent. */
   private drop(batch: readonly string[]): void {
-    this.store.queue = this.store.queue.filter((text) => !batch.includes(text))
+    this.store.changeQueue((queue) => queue.filter((text) => !batch.includes(text)))
   }
 }
 

@@ -6,7 +6,7 @@
  *       key: 'search.recent_queries',
  *       fromJson: (json) => jsonTrimmedStringList({ json }, 'json'),
  *     }
- *     storage.writeRecord(recentQueries, [query, ...storage.readRecord(recentQueries)])
+ *     storage.changeRecord(recentQueries, (queries) => [query, ...queries])
  */
 export interface AccountRecord<T> {
   readonly key: string

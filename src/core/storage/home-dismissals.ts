@@ -48,12 +48,11 @@ export const dismissedWorks = new HomeDismissals('works')
 export const dismissedCollections = new HomeDismissals('collections')
 
 function putFirst(storage: LocalStorageService, record: AccountRecord<IdList>, ids: IdList, userId?: string): void {
-  const stored = storage.readRecord(record, userId)
-  const next = IdList.withFirst(stored, ids)
-  if (next.length > 0) storage.writeRecord(record, next, userId)
+  storage.changeRecord(record, (stored) => orNull(IdList.withFirst(stored, ids)), userId)
 }
 
 function takeOut(storage: LocalStorageService, record: AccountRecord<IdList>, id: string, userId?: string): void {
-  const left = IdList.without(storage.readRecord(record, userId), id)
-  storage.writeRecord(record, left.length > 0 ? left : null, userId)
+  storage.changeRecord(record, (stored) => orNull(IdList.without(stored, id)), userId)
 }
+
+const orNull = (ids: IdList) => (ids.length > 0 ? ids : null)

@@ -76,14 +76,25 @@ export class LocalStorageService extends StoredSettings {
   }
 
   readRecord<T>(record: AccountRecord<T>, userId?: string): T {
-    return record.fromJson(parseStoredJson(this.getString(this.accountKey(record.key, userId))))
+    return readText(record, this.getString(this.accountKey(record.key, userId)))
   }
 
   /** Stores a record, or with null removes it. */
   writeRecord<T>(record: AccountRecord<T>, value: T | null, userId?: string): void {
     const key = this.accountKey(record.key, userId)
     if (value === null) this.remove(key)
-    else this.setString(key, JSON.stringify(record.toJson ? record.toJson(value) : value))
+    else this.setString(key, textOf(record, value))
+  }
+
+  /**
+   * Changes a record that several tabs add to, or with null removes it. The change runs again on what another tab has
+   * stored meanwhile, so it must not do anything else.
+   */
+  changeRecord<T>(record: AccountRecord<T>, change: (value: T) => T | null, userId?: string): void {
+    this.store.change(this.storedKey(this.accountKey(record.key, userId)), (stored) => {
+      const value = change(readText(record, stored))
+      return value === null ? null : textOf(record, value)
+    })
   }
 
   /** The open reader, so that the next start can go on with it; guests start anew. */
@@ -219,6 +230,10 @@ export class LocalStorageService extends StoredSettings {
 
   private storedKey = (key: string) => `${this.namespace}.${key}`
 }
+
+const readText = <T>({ fromJson }: AccountRecord<T>, text: string | null): T => fromJson(parseStoredJson(text))
+
+const textOf = <T>({ toJson }: AccountRecord<T>, value: T) => JSON.stringify(toJson ? toJson(value) : value)
 
 export const localStorageService = service<LocalStorageService>('LocalStorageService', () => {
   throw new Error('Start-up opens the local storage before anything asks for it')

@@ -1,5 +1,5 @@
 import { asFailure } from '../../platform/failure'
-import type { ScopedPlatformKvStore, VarnelKeyValueStore } from '../../platform/key-value-store'
+import type { ScopedPlatformKvStore, TextChange, VarnelKeyValueStore } from '../../platform/key-value-store'
 import type { Lock } from '../../platform/locks'
 import { developerLog } from '../developer-log'
 import { CredentialEntry, SecureCredentialStorageException } from './credential-entry'
@@ -63,6 +63,12 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
   remove(key: string): void {
     if (!this.entry.holds(key)) this.plainStore.remove(key)
     else if (this.values.delete(key)) this.changed()
+  }
+
+  /** Credentials change hands by the rules of `transaction`. */
+  change(key: string, change: TextChange): void {
+    if (this.entry.holds(key)) throw new TypeError(`${key} is no shared value`)
+    this.plainStore.change(key, change)
   }
 
   /** The keys of the plain store. */
