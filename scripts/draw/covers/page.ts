@@ -1,0 +1,85 @@
+import type { Book, PageDrawing } from '../book.ts'
+import type { Cover } from '../cover.ts'
+import { hasColumns, type Lettering } from '../lettering.ts'
+import { motif, motifs } from '../motifs/all-motifs.ts'
+
+type Place = Lettering['place']
+
+const lines: Record<PageDrawing['titleAt'], [title: Place, author: Place]> = {
+  top: [
+    [36, 40, 428, 200],
+    [36, 640, 428, 28],
+  ],
+  bottom: [
+    [36, 440, 428, 186],
+    [36, 640, 428, 28],
+  ],
+  left: [
+    [36, 40, 270, 300],
+    [36, 640, 428, 28],
+  ],
+  right: [
+    [194, 40, 270, 300],
+    [36, 640, 428, 28],
+  ],
+}
+
+const columnsAt: Record<PageDrawing['titleAt'], [title: Place, author: Place]> = {
+  top: lines.top,
+  bottom: lines.bottom,
+  left: [
+    [30, 36, 190, 470],
+    [36, 640, 428, 30],
+  ],
+  right: [
+    [280, 36, 190, 470],
+    [36, 640, 428, 30],
+  ],
+}
+
+/** A page may show motifs of the stock: `<use href="#bicycle" .../>`. */
+const stock = (drawing: string) =>
+  [...new Set(drawing.match(/(?<=<use href="#)\w+/g))]
+    .filter((name) => name in motifs)
+    .map((name) => `<symbol id="${name}" viewBox="0 0 100 100" overflow="visible">${motif(name).drawing}</symbol>`)
+    .join('')
+
+/** A drawing made for this work alone, to the edges of the page. */
+export function page({ title, author, language, palette, chance, page }: Book): Cover {
+  if (!page) throw new Error(`"${title}" has no drawing of its own for the style "page".`)
+  const { titleAt, titleColor } = page
+  const color = palette[titleColor]
+  const isVertical = hasColumns(language) && (titleAt === 'left' || titleAt === 'right')
+  const [titlePlace, authorPlace] = (isVertical ? columnsAt : lines)[titleAt]
+  const align = isVertical || titleAt === 'left' ? 'start' : titleAt === 'right' ? 'end' : 'center'
+  return {
+    art: stock(page.drawing) + page.drawing,
+    lettering: [
+      {
+        text: title,
+        language,
+        voice: chance.pick(['display', 'book', 'modern']),
+        weight: 700,
+        place: titlePlace,
+        size: 88,
+        color,
+        leading: isVertical ? 1.15 : 1,
+        isVertical,
+        align,
+        stand: titleAt === 'bottom' ? 'end' : titleAt === 'left' && isVertical ? 'end' : 'start',
+      },
+      {
+        text: author,
+        language,
+        voice: hasColumns(language) ? 'book' : 'modern',
+        weight: 600,
+        place: authorPlace,
+        size: 20,
+        color,
+        spacing: 0.12,
+        isUpper: true,
+        align: isVertical ? 'center' : align,
+      },
+    ],
+  }
+}
