@@ -5,7 +5,10 @@ import type { Mood, Palette } from './palettes.ts'
 export interface PageDrawing {
   readonly drawing: string
   readonly titleAt: 'top' | 'bottom' | 'left' | 'right'
+  /** How tall its place for the title is. */
+  readonly titleRoom?: number
   readonly titleColor: keyof Palette
+  readonly authorColor: keyof Palette
 }
 
 /** A work as its cover needs it. */

@@ -38,6 +38,9 @@ export const easel = {
     await paint(() => {
       const table = document.createElement('div')
       table.className = 'sheet'
+      const columns = works.length > 12 ? 10 : 6
+      table.style.gridTemplateColumns = `repeat(${columns}, 500px)`
+      table.style.zoom = `${2.85 / columns}`
       document.body.append(table)
       for (const work of works) table.append(paintCover(work))
     })

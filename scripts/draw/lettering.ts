@@ -118,6 +118,7 @@ export function letter(on: HTMLElement, lettering: Lettering): void {
     textAlign: align,
     textTransform: lettering.isUpper ? 'uppercase' : 'none',
     textWrap: 'balance',
+    wordBreak: language === 'ko' ? 'keep-all' : 'normal',
     fontOpticalSizing: 'auto',
   })
   frame.append(words)
@@ -140,11 +141,12 @@ export function letter(on: HTMLElement, lettering: Lettering): void {
 }
 
 function stack(words: HTMLElement, { text, place: [, , width, height], size, leading = 1 }: Lettering): void {
+  // The longer the text, the longer its lines, so that the block keeps the shape of the page.
+  const full = Math.max(8, Math.sqrt(text.length * 2.4))
   const rows: string[] = []
   for (const word of text.split(' ')) {
     const last = rows.at(-1)
-    if (last !== undefined && (last.length < 4 || word.length < 3) && last.length + word.length < 9)
-      rows[rows.length - 1] += ` ${word}`
+    if (last !== undefined && last.length + word.length < full) rows[rows.length - 1] += ` ${word}`
     else rows.push(word)
   }
   const lines = rows.map((row) => {

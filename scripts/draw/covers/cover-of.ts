@@ -34,7 +34,9 @@ export interface Work {
     /** Any word: lets chance fall another way. */
     readonly throw?: string
     readonly title_at?: 'top' | 'bottom' | 'left' | 'right'
+    readonly title_room?: number
     readonly title_color?: keyof Palette
+    readonly author_color?: keyof Palette
   }
   /** The text of `cover.svg` beside the work's file: a motif of its own, or a whole page of 500 by 700. */
   readonly drawing?: string
@@ -63,7 +65,8 @@ export function coverOf({ slug, title, author, language, cover = {}, drawing }: 
     ? paletteOf(cover.palette)
     : chance.pick(Object.values(palettes[mood]) as [Palette, ...Palette[]])
   const isPage = drawing?.includes('viewBox="0 0 500 700"')
-  const inside = drawing?.replace(/^[\s\S]*?<svg[^>]*>|<\/svg>\s*$/g, '')
+  // Drawings of several works may stand on one sheet, where a name is a gradient's only once.
+  const inside = drawing?.replace(/^[\s\S]*?<svg[^>]*>|<\/svg>\s*$/g, '').replace(/(\bid="|url\(#)/g, `$1${slug}-`)
   const own: Motif[] = inside && !isPage ? [{ words: '', drawing: inside }] : []
   const called = [...own, ...(cover.motifs?.map(motif) ?? motifsIn(idea))]
   const [first = motif('book'), ...others] = called
@@ -78,7 +81,13 @@ export function coverOf({ slug, title, author, language, cover = {}, drawing }: 
     motifs: [first, ...others],
     page:
       isPage && inside
-        ? { drawing: inside, titleAt: cover.title_at ?? 'top', titleColor: cover.title_color ?? 'ink' }
+        ? {
+            drawing: inside,
+            titleAt: cover.title_at ?? 'top',
+            titleRoom: cover.title_room,
+            titleColor: cover.title_color ?? 'ink',
+            authorColor: cover.author_color ?? cover.title_color ?? 'ink',
+          }
         : undefined,
   }
   return { ...styles[cover.style ?? (isPage ? 'page' : styleOf(idea, chance))](book), palette }

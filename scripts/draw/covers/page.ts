@@ -8,19 +8,19 @@ type Place = Lettering['place']
 const lines: Record<PageDrawing['titleAt'], [title: Place, author: Place]> = {
   top: [
     [36, 40, 428, 200],
-    [36, 640, 428, 28],
+    [36, 646, 428, 34],
   ],
   bottom: [
     [36, 440, 428, 186],
-    [36, 640, 428, 28],
+    [36, 646, 428, 34],
   ],
   left: [
     [36, 40, 270, 300],
-    [36, 640, 428, 28],
+    [36, 646, 428, 34],
   ],
   right: [
     [194, 40, 270, 300],
-    [36, 640, 428, 28],
+    [36, 646, 428, 34],
   ],
 }
 
@@ -29,11 +29,11 @@ const columnsAt: Record<PageDrawing['titleAt'], [title: Place, author: Place]> =
   bottom: lines.bottom,
   left: [
     [30, 36, 190, 470],
-    [36, 640, 428, 30],
+    [36, 646, 428, 34],
   ],
   right: [
     [280, 36, 190, 470],
-    [36, 640, 428, 30],
+    [36, 646, 428, 34],
   ],
 }
 
@@ -47,10 +47,12 @@ const stock = (drawing: string) =>
 /** A drawing made for this work alone, to the edges of the page. */
 export function page({ title, author, language, palette, chance, page }: Book): Cover {
   if (!page) throw new Error(`"${title}" has no drawing of its own for the style "page".`)
-  const { titleAt, titleColor } = page
+  const { titleAt, titleRoom, titleColor, authorColor } = page
   const color = palette[titleColor]
   const isVertical = hasColumns(language) && (titleAt === 'left' || titleAt === 'right')
-  const [titlePlace, authorPlace] = (isVertical ? columnsAt : lines)[titleAt]
+  const [[left, top, width, height], authorPlace] = (isVertical ? columnsAt : lines)[titleAt]
+  const room = titleRoom ?? height
+  const titlePlace: Place = [left, titleAt === 'bottom' ? top + height - room : top, width, room]
   const align = isVertical || titleAt === 'left' ? 'start' : titleAt === 'right' ? 'end' : 'center'
   return {
     art: stock(page.drawing) + page.drawing,
@@ -75,10 +77,11 @@ export function page({ title, author, language, palette, chance, page }: Book): 
         weight: 600,
         place: authorPlace,
         size: 20,
-        color,
+        stand: 'center',
+        color: palette[authorColor],
         spacing: 0.12,
         isUpper: true,
-        align: isVertical ? 'center' : align,
+        align: isVertical && titleAt === 'right' ? 'end' : align,
       },
     ],
   }
