@@ -9,8 +9,8 @@
 // A field is a function of the answer's map, so that a strict or odd one can be written in place.
 
 import {
+  isJsonObject,
   type Json,
-  jsonBool,
   jsonDateTime,
   jsonDouble,
   jsonDoubleOrNull,
@@ -29,11 +29,9 @@ import {
 
 export type Field<T> = (map: Json) => T
 
-type Fields = Readonly<Record<string, Field<unknown>>>
+type Fields<Values> = { readonly [Name in keyof Values]: Field<Values[Name]> }
 
-type ValuesOf<F extends Fields> = { readonly [Name in keyof F]: F[Name] extends Field<infer Value> ? Value : never }
-
-type Derivations<V, D> = { readonly [Name in keyof D]: (value: V) => D[Name] }
+type Derivations<Values, Derived> = { readonly [Name in keyof Derived]: (values: Values) => Derived[Name] }
 
 /** Reads a map of the server into a plain value that can be spread, compared, stored and sent to a worker. */
 export interface Model<Value, Own = Value> {
@@ -44,25 +42,23 @@ export interface Model<Value, Own = Value> {
 
 export type ModelOf<M> = M extends (map: Json) => infer Value ? Value : never
 
-export function model<F extends Fields>(fields: F): Model<ValuesOf<F>>
-export function model<F extends Fields, D extends Readonly<Record<string, unknown>>>(
-  fields: F,
-  derived: Derivations<ValuesOf<F>, D>,
-): Model<ValuesOf<F> & Readonly<D>, ValuesOf<F>>
-export function model<F extends Fields, D extends Readonly<Record<string, unknown>>>(
-  fields: F,
-  derived?: Derivations<ValuesOf<F>, D>,
-): Model<ValuesOf<F> & Readonly<D>, ValuesOf<F>> {
-  type Own = ValuesOf<F>
-  const complete = (own: Own): Own & Readonly<D> => {
-    if (!derived) return own as Own & Readonly<D>
-    const more = Object.entries(derived).map(([name, derive]) => [name, (derive as (value: Own) => unknown)(own)])
-    return { ...own, ...Object.fromEntries(more) }
-  }
+export function model<Own extends object>(fields: Fields<Own>): Model<Readonly<Own>>
+export function model<Own extends object, Derived extends object>(
+  fields: Fields<Own>,
+  derived: Derivations<NoInfer<Readonly<Own>>, Derived>,
+): Model<Readonly<Own> & Readonly<Derived>, Readonly<Own>>
+export function model<Own extends object, Derived extends object>(
+  fields: Fields<Own>,
+  derived?: Derivations<Own, Derived>,
+): Model<Own & Derived, Own> {
+  const readers = Object.entries<Field<unknown>>(fields)
+  const derivations = Object.entries<(own: Own) => unknown>(derived ?? {})
+  const complete = (own: Own) =>
+    ({ ...own, ...Object.fromEntries(derivations.map(([name, derive]) => [name, derive(own)])) }) as Own & Derived
   const read = (map: Json) =>
-    complete(Object.fromEntries(Object.entries(fields).map(([name, field]) => [name, field(map)])) as Own)
+    complete(Object.fromEntries(readers.map(([name, readField]) => [name, readField(map)])) as Own)
   return Object.assign(read, {
-    with: (value: Own & Readonly<D>, changes: Partial<Own>) => complete({ ...value, ...changes }),
+    with: (value: Own & Derived, changes: Partial<Own>) => complete({ ...value, ...changes }),
   })
 }
 
@@ -85,8 +81,8 @@ export const doubleOrNull = field(jsonDoubleOrNull)
 export const date = field(jsonDateTime)
 /** Yes only for the value true itself. */
 export const flag = field((map, key) => map[key] === true)
-/** Yes for true and for the text "true". */
-export const looseFlag = field(jsonBool)
+/** Yes for true and for the text "true" in any case. */
+export const looseFlag = field((map, key) => jsonString(map, key).toLowerCase() === 'true')
 
 type Words<Word extends string> = readonly Word[] | Readonly<Record<string, Word>>
 
@@ -120,6 +116,14 @@ export const objectOrNull =
   <T>(key: string, read: Field<T>): Field<T | null> =>
   (map) =>
     jsonObjectOrNull(map, key, read)
+
+/** The same, but elements that are no objects are left out. */
+export const objects =
+  <T>(key: string, item: Field<T>): Field<readonly T[]> =>
+  (map) => {
+    const value = map[key]
+    return Array.isArray(value) ? value.filter(isJsonObject).map((element) => item(element)) : []
+  }
 
 /** For an object whose fields have their own answers to what is missing. */
 export const object =

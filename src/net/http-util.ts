@@ -115,6 +115,11 @@ export class HttpUtil {
     return this.client.cache.peek(path, options)
   }
 
+  /** Whether somebody is signed in, also with a token that has to be refreshed. */
+  get hasSession(): boolean {
+    return this.client.credentials.hasSession
+  }
+
   /** Whether endpoints may be called that only servers under test offer. */
   get unpublishedContractsEnabled(): boolean {
     return this.client.options.unpublishedContractsEnabled ?? false
