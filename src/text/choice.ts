@@ -5,21 +5,22 @@ type Chosen<Word, Result, Read> = Read extends (...values: infer Values) => stri
   : (word: Word) => Result
 
 interface Choice<Read> {
-  /** What kind of text each word names. */
+  /** When the texts are not plain ones: `{ of: format('count') }`. */
   readonly of?: TextKind<Read>
 }
 
 interface OpenChoice<Read, Otherwise extends string | null> extends Choice<Read> {
-  /** For words nobody has heard of: the name of another text, or null for none. */
+  /** The name of the text for an unknown word; null for no text. */
   readonly otherwise: Otherwise
 }
 
 type ServerWord = string | null | undefined
 
 /**
- * One text of several, chosen by a word. A list names texts below the member's own place ("status.ready"), or where
- * the place has a `*` ("scenes.*.title"); a table names texts of the group itself. Words from the server may be any, so
- * there it must be told what an unknown one gives.
+ * One of several texts, picked by a word: `status: choice(['ready', 'failed'])` reads as `text.status('ready')` and shows
+ * the text "status.ready". Where the word stands in the middle of the key, a `*` marks its place ("scenes.*.title").
+ * A table names the text for each word: `choice({ wrong_word: 'reasonWord' })`. The server may send words that we don't
+ * know: `otherwise` names the text for these.
  */
 export function choice<const Word extends string, Read = string>(
   words: readonly Word[] | Readonly<Record<Word, string>>,
@@ -53,10 +54,7 @@ export function choice(
   }
 }
 
-/**
- * For words that the server may add at any time: whichever the catalogues have below the member's place are known, and
- * no code has to learn them.
- */
+/** For words that the server may add at any time: a new one needs a text in the catalogues, but no change of code. */
 export function openChoice<Otherwise extends string | null>(options: {
   readonly otherwise: Otherwise
 }): TextKind<(word: ServerWord) => Otherwise extends null ? string | null : string>

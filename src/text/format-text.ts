@@ -37,7 +37,9 @@ export class VarnelFormatText extends texts('format', {
   }
 
   private dates(parts: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
-    const locale = VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(this.catalog.localeTag))
+    const { language, region } = VarnelLocaleTag.parse(this.catalog.localeTag)
+    // `Intl` throws at what is no region, and devices write more into their tags than languages and regions.
+    const locale = region && /^([A-Z]{2}|\d{3})$/.test(region) ? `${language}-${region}` : language
     return new Intl.DateTimeFormat(locale, { month: 'short', ...parts })
   }
 }

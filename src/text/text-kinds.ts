@@ -10,7 +10,7 @@ export interface WantedText {
   readonly countedBy: string | undefined | null
 }
 
-/** One way of reading a text; `Read` is what the member of the group then is: a text, or a function that makes one. */
+/** How a member of a group reads its text. `Read` is the member's type: a text, or a function that makes one. */
 export interface TextKind<Read> {
   /** Where the text lies below the group, when that is not the member's name. */
   readonly path?: string

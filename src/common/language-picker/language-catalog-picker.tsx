@@ -1,18 +1,20 @@
 import { useRef } from 'preact/hooks'
-import type { LanguageOption } from '../../api/languages/language-option'
+import { LanguageOption } from '../../api/languages/language-option'
+import { keyboardInset } from '../../platform/screen'
+import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { VarnelHomePageText } from '../../text/groups/home/home-text'
 import { VarnelReaderDirectoryText } from '../../text/groups/reader/directory-text'
 import { VarnelShelfPageText } from '../../text/groups/shelf/shelf-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelPressable } from '../../ui/controls/varnel-pressable'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
+import { BookTagRemovableChip } from '../book-tags/book-tag-removable-chip'
 import styles from './language-catalog-picker.module.css'
-import { LanguageChoice } from './language-choice'
-import { LanguageIndex } from './language-index'
+import { LanguageChoice, type LanguageSection, labelOfLanguage } from './language-choice'
 import { LanguageList } from './language-list'
-import { LanguageSummary } from './language-summary'
 
 export interface LanguageCatalogPickerProps {
   readonly title: string
@@ -111,3 +113,53 @@ function PickerBody({ title, multiple, choice, onPicked }: PickerBodyProps) {
     </div>
   )
 }
+
+/** The chosen languages, each to be taken away; makes room while the keyboard is up. */
+function LanguageSummary({ choice }: { choice: LanguageChoice }) {
+  const text = useText(VarnelBookTagText)
+  if (keyboardInset.value > 0) return null
+  const labelOf = (tag: string) => {
+    const option = choice.options.find((it) => LanguageOption.localeTag(it) === tag)
+    return option ? labelOfLanguage(option) : tag
+  }
+  return (
+    <div class={styles.summary}>
+      <VarnelButton
+        label={text.all}
+        variant="plain"
+        onPressed={choice.selected.size > 0 ? () => choice.clear() : undefined}
+      />
+      {[...choice.selected].map((tag) => (
+        <BookTagRemovableChip
+          key={tag}
+          label={labelOf(tag)}
+          onRemove={() => choice.toggle(tag)}
+          data-key={`language-summary-${tag}`}
+        />
+      ))}
+    </div>
+  )
+}
+
+interface LanguageIndexProps {
+  readonly sections: readonly LanguageSection[]
+  /** Beside the list, or large in its place. */
+  readonly look: 'side' | 'grid'
+  readonly onPicked: (letter: string) => void
+}
+
+/** The first letters, to jump to. */
+const LanguageIndex = ({ sections, look, onPicked }: LanguageIndexProps) => (
+  <div class={styles[look]} data-key={look === 'grid' ? 'language-index-grid' : undefined}>
+    {sections.map(({ letter }) => (
+      <VarnelPressable
+        key={letter}
+        class={styles.letter}
+        onTap={() => onPicked(letter)}
+        data-key={`language-${look === 'grid' ? 'grid' : 'index'}-${letter}`}
+      >
+        {letter}
+      </VarnelPressable>
+    ))}
+  </div>
+)

@@ -1,4 +1,4 @@
-import { VarnelComponentsText } from '../../text/groups/components/components-text'
+import { VarnelComponentsText } from '../../text/groups/components/language-text'
 import { useText } from '../../text/use-text'
 import type { VarnelLanguageRatio } from './language-ratio'
 import { VarnelSupportedLanguage } from './supported-language'

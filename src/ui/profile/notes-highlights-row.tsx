@@ -1,8 +1,11 @@
 import type { ReaderHighlight } from '../../api/reader/highlight'
 import { VarnelFormat } from '../../text/format'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
-import { highlightSource, personalHighlightSource } from '../../text/groups/profile/highlight-source'
-import { VarnelNotesHighlightsPageText } from '../../text/groups/profile/notes-highlights-text'
+import {
+  highlightSource,
+  personalHighlightSource,
+  VarnelNotesHighlightsPageText,
+} from '../../text/groups/profile/notes-highlights-text'
 import { VarnelReaderHighlightText } from '../../text/groups/reader/highlight-text'
 import { useText } from '../../text/use-text'
 import { VarnelSupportedLanguage } from '../language/supported-language'

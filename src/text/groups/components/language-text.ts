@@ -1,5 +1,5 @@
 import { choice } from '../../choice'
-import { at } from '../../text-kinds'
+import { at, format } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Languages by their names in the language of the interface. */
@@ -40,3 +40,8 @@ export class VarnelLanguageText extends texts('components.language', {
     return this.named(languageNameKey) ?? fallback
   }
 }
+
+/** What shared components say that have only a word or two. */
+export class VarnelComponentsText extends texts('components', {
+  booklistLanguageRatio: at('booklist.languageRatio', format('language', 'percent')),
+}) {}

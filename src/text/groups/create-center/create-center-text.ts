@@ -1,7 +1,7 @@
 import { choice } from '../../choice'
 import { at, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
-import { workStatuses } from './work-statuses'
+import { workStatuses } from './my-works-text'
 
 /** The Create tab, and what its pages share: an author's works and drafts. */
 export class VarnelCreateCenterPageText extends texts('pages.createCenter', {

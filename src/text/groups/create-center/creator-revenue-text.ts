@@ -1,7 +1,7 @@
 import { choice } from '../../choice'
 import { format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
-import { moneyAmount } from '../wallet/money-amount'
+import { moneyAmount } from '../wallet/spending-text'
 
 /** What an author earns. */
 export class VarnelCreatorRevenuePageText extends texts('pages.createCenterCreatorRevenue', {

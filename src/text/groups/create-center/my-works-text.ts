@@ -1,7 +1,9 @@
 import { choice } from '../../choice'
 import { at, format, plural } from '../../text-kinds'
 import { texts } from '../../texts'
-import { workStatuses } from './work-statuses'
+
+/** Where an author's work stands, as the server and the review of it say. */
+export const workStatuses = ['draft', 'approved', 'published', 'archived', 'deleted', 'rejected', 'reviewing'] as const
 
 export class VarnelMyWorksPageText extends texts('pages.profileMyWorks', {
   chapters: plural('count'),

@@ -1,8 +1,46 @@
 import { choice } from '../../choice'
-import { at, group, plain, plural } from '../../text-kinds'
+import { compact } from '../../placeholders'
+import { at, counted, format, group, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
-import { VarnelExploreDiscussionText } from './explore-discussion-text'
-import { VarnelExploreTrendingText } from './explore-trending-text'
+
+export class VarnelExploreDiscussionText extends texts('pages.explore.discussion', {
+  frequentTitle: plain,
+  frequentMeta: format('level', 'duration'),
+  frequentLeaveTitle: plain,
+  frequentLeaveMessage: plain,
+  frequentLeaveConfirm: plain,
+  frequentLeaveCancel: plain,
+  frequentLeft: plain,
+  frequentLeaveFailed: plain,
+  discoverTitle: plain,
+  shuffle: plain,
+  more: plain,
+  chattingTitle: plain,
+  allTopics: plural('count'),
+  topicReplies: plural(compact('count')),
+  topicNoReplies: plain,
+  viewAll: plain,
+  empty: plain,
+  loadFailed: plain,
+  loadMoreFailed: plain,
+  noMore: plain,
+}) {}
+
+export class VarnelExploreTrendingText extends texts('pages.explore.trending', {
+  overallTab: at('tabs.overall'),
+  risingTab: at('tabs.rising'),
+  worksTab: at('tabs.works'),
+  heat: format(compact('count')),
+  risingReplies: counted(compact('count')),
+  discussing: counted(compact('count')),
+  bannerDismiss: plain,
+  empty: plain,
+  loadFailed: plain,
+}) {
+  get tabs(): readonly string[] {
+    return [this.overallTab, this.risingTab, this.worksTab]
+  }
+}
 
 /** The Explore tab, with its three sections. */
 export class VarnelExplorePageText extends texts('pages.explore', {

@@ -2,9 +2,8 @@ import { beforeEach, expect, it } from 'vitest'
 import { provideTexts } from '../../provide-texts'
 import { textNow } from '../../use-text'
 import { PersonalLibraryText } from '../library/personal-library-text'
-import { highlightSource, personalHighlightSource } from './highlight-source'
 import { highlightsMarkdown } from './highlights-markdown'
-import { VarnelNotesHighlightsPageText } from './notes-highlights-text'
+import { highlightSource, personalHighlightSource, VarnelNotesHighlightsPageText } from './notes-highlights-text'
 
 beforeEach(() => provideTexts('en'))
 

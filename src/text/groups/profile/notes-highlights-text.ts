@@ -1,5 +1,6 @@
 import { format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
+import type { PersonalLibraryText } from '../library/personal-library-text'
 
 export class VarnelNotesHighlightsPageText extends texts('pages.profileNotesHighlights', {
   title: plain,
@@ -31,3 +32,29 @@ export class VarnelNotesHighlightsPageText extends texts('pages.profileNotesHigh
   exportEmpty: plain,
   exportFailed: plain,
 }) {}
+
+interface Place {
+  readonly workTitle: string
+  readonly chapterNo: number
+  readonly chapterTitle: string
+}
+
+/** Where a highlight in a book stands; empty when the book has no title. */
+export function highlightSource(text: VarnelNotesHighlightsPageText, highlight: Place): string {
+  const { workTitle: work, chapterNo: chapter, chapterTitle: title } = highlight
+  if (work.trim() === '') return ''
+  if (chapter < 1) return text.sourceWorkOnly({ work })
+  return title ? text.sourceWithChapterTitle({ work, chapter, title }) : text.sourceWithChapter({ work, chapter })
+}
+
+/** The same for a highlight in a book of the reader's own. */
+export function personalHighlightSource(
+  text: VarnelNotesHighlightsPageText,
+  library: PersonalLibraryText,
+  { workTitle, chapterNo, chapterTitle }: Place,
+): string {
+  const [title, unit] = [workTitle.trim(), chapterTitle.trim()]
+  if (!title) return text.personalBook
+  const isWhole = chapterNo < 1 && !unit
+  return text.personalSource({ source: isWhole ? title : `${title} · ${library.unitLabel(unit, chapterNo)}` })
+}

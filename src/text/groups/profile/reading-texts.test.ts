@@ -1,11 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
 import { provideTexts } from '../../provide-texts'
 import { textNow } from '../../use-text'
-import { marksSummary } from './marks-summary'
 import { VarnelMyRatingsPageText } from './my-ratings-text'
 import { VarnelProfilePageText } from './profile-text'
 import { VarnelReadingMarksBookPageText } from './reading-marks-book-text'
-import { VarnelReadingMarksPageText } from './reading-marks-text'
+import { marksSummary, VarnelReadingMarksPageText } from './reading-marks-text'
 import { VarnelReadingWeekPageText } from './reading-week-text'
 
 beforeEach(() => provideTexts('en'))

@@ -14,3 +14,15 @@ export class VarnelReaderChapterEndText extends texts('reader.chapterEnd', {
   viewAll: format(compact('count')),
   writeComment: plain,
 }) {}
+
+/** Where a free sample, or the whole book, ends. */
+export class VarnelReaderTrialEndText extends texts('reader.trialEnd', {
+  title: plain,
+  fullWorkFinishedTitle: plain,
+  guestSubtitle: plain,
+  paidUpcomingSubtitle: plain,
+  loginContinue: plain,
+  addToShelf: plain,
+  inShelf: plain,
+  backToTrial: plain,
+}) {}

@@ -20,3 +20,10 @@ export class VarnelReaderText extends texts('reader', {
   trialCharacters: format('value'),
   trialChapters: plural('value'),
 }) {}
+
+/** Shown while a chapter is being translated. */
+export class VarnelReaderTranslationWaitText extends texts('reader.translationWait', {
+  editionEyebrow: format('language'),
+  waitingTitle: format('language'),
+  waitingSubtitle: plain,
+}) {}

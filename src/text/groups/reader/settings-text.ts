@@ -38,3 +38,15 @@ export class VarnelReaderSettingsText extends texts('reader.settings', {
   explainMarksOff: plain,
   explainMarksOffHint: plain,
 }) {}
+
+export class VarnelReaderAppearanceText extends texts('reader.appearance', {
+  background: plain,
+  backgroundOption: format('order'),
+  brightness: plain,
+  brightnessUnavailable: plain,
+  colorTheme: plain,
+  colorThemePlain: plain,
+  colorThemePaper: plain,
+  colorThemeSage: plain,
+  colorThemeNight: plain,
+}) {}

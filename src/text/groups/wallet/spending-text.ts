@@ -2,7 +2,9 @@ import { choice, openChoice } from '../../choice'
 import { compact } from '../../placeholders'
 import { at, counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
-import { moneyAmount } from './money-amount'
+
+/** Prices travel in millionths of the currency's unit. */
+export const moneyAmount = (micros: number): string => (micros / 1_000_000).toFixed(2)
 
 interface Wallet {
   readonly paidCoins: number | null

@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest'
 import { provideTexts } from '../../provide-texts'
 import { textNow } from '../../use-text'
-import { VarnelBookDetailPageText } from './book-detail-text'
-import { otherTitles } from './other-titles'
+import { otherTitles, VarnelBookDetailPageText } from './book-detail-text'
 
 it('names the titles that the page does not show yet', async () => {
   await provideTexts('zh-Hans')
