@@ -18,7 +18,7 @@ export default function Banner() {
       { role: 'eyebrow', text: short, color: '#f0a972', size: 'm', maxLines: 1, fill: null },
       { role: 'title', text: title, color: '#fbf7f0', size: 'l', maxLines: 2, fill: null },
       { role: 'subtitle', text: sentence, color: '#fbf7f0cc', size: 'm', maxLines: 2, fill: null },
-      { role: 'cta', text: label, color: '#fbf7f0', size: 'm', maxLines: 1, fill: '#d97742' },
+      { role: 'cta', text: label, color: '#fbf7f0', size: 'm', maxLines: 1, fill: '#b05424' },
     ],
     ribbon: { text: short, style: 'gold', color: null, textColor: null, width: 'm' },
   }

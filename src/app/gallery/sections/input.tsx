@@ -37,10 +37,10 @@ export default function Input() {
         />
       </Row>
       <Row name="password">
-        <VarnelInput text={password} obscureText />
+        <VarnelInput text={password} hint={label} obscureText />
       </Row>
       <Row name="disabled">
-        <VarnelInput text={signal(sentence)} enabled={false} />
+        <VarnelInput text={signal(sentence)} hint={label} enabled={false} />
       </Row>
       <Row name="label and counter">
         <VarnelInput text={emoji} label={label} maxLength={20} />
@@ -49,7 +49,7 @@ export default function Input() {
         <VarnelInput text={long} label={label} maxLength={60} maxHan={10} />
       </Row>
       <Row name="too long, without label">
-        <VarnelInput text={long} maxLength={10} />
+        <VarnelInput text={long} hint={label} maxLength={10} />
       </Row>
       <Row name="grows from two lines to five">
         <VarnelInput text={growing} hint={sentence} minLines={2} maxLines={5} maxLength={500} />

@@ -26,6 +26,7 @@ export default function Page() {
         </div>
       ))}
       <input
+        aria-label="progress"
         type="range"
         min="0"
         max="1"

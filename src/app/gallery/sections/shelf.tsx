@@ -13,7 +13,7 @@ export default function Shelf() {
   const [chosen, choose] = useState<string | null>('1')
   const books = useMemo(
     () =>
-      Array.from({ length: 3000 }, (_, number) => ({
+      Array.from({ length: 1000 }, (_, number) => ({
         id: String(number),
         title: number % 4 === 1 ? sentence : title,
         semanticLabel: title,
@@ -77,7 +77,7 @@ export default function Shelf() {
           </VarnelWoodPlank>
         </div>
       </Row>
-      <Row name="grid of thousands">
+      <Row name="grid of a thousand">
         <div style={{ width: '100%' }}>
           <VarnelWoodShelfGrid books={books} onTap={() => {}} keyPrefix="grid-" />
         </div>

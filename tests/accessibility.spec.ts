@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test'
+import axe, { type AxeResults } from 'axe-core'
+import { enterPassword, openProfileTab } from './reader'
+import { wcagRules } from './wcag-rules'
+import { byKey, expect, test } from './world'
+
+const row = (page: Page, key: string) => byKey(page, key).getByRole('button')
+
+/** Looks at the screen that is open, once everything on it stands still. */
+async function expectReadable(page: Page, name: string) {
+  const { violations } = await page.evaluate(async (rules): Promise<AxeResults> => {
+    const moving = document.getAnimations().filter((it) => it.effect?.getComputedTiming().iterations !== Infinity)
+    await Promise.allSettled(moving.map((it) => it.finished))
+    return axe.run(rules)
+  }, wcagRules)
+  const faults = violations.flatMap(({ id, nodes }) =>
+    nodes.map(({ html, any, all, none }) => `${id}: ${html} ${[...any, ...all, ...none][0]?.message}`),
+  )
+  expect.soft(faults, name).toEqual([])
+}
+
+for (const colorScheme of ['light', 'dark'] as const) {
+  test.describe(colorScheme, () => {
+    test.use({ colorScheme })
+
+    test('every screen can be read and used by everybody', async ({ page }) => {
+      await page.goto('/')
+      await page.evaluate(axe.source)
+      const tabs = page.getByRole('navigation').getByRole('button')
+      await expect(tabs).toHaveCount(5)
+      for (let tab = 0; tab < 5; tab++) {
+        await tabs.nth(tab).click()
+        await expectReadable(page, `tab ${tab}, as a guest`)
+      }
+      await byKey(page, 'sign-in:profileTab').click()
+      await expect(byKey(page, 'login-primary')).toBeVisible()
+      await expectReadable(page, 'invitation to sign in')
+      await enterPassword(page, 'reader', 'paper-and-ink')
+      const notice = page.getByRole('dialog').getByRole('button', { name: '知道了' })
+      await expect(notice).toBeVisible()
+      await expectReadable(page, 'sheet')
+      await notice.click()
+      await openProfileTab(page)
+      await row(page, 'open-settings').click()
+      await expect(byKey(page, 'settings-language')).toBeVisible()
+      await expectReadable(page, 'settings')
+      await row(page, 'settings-language').click()
+      await expect(byKey(page, 'language-ui')).toBeVisible()
+      await expectReadable(page, 'language')
+      await row(page, 'language-ui').click()
+      await expect(page.getByRole('dialog')).toBeVisible()
+      await expectReadable(page, 'choice of a language')
+      await page.goBack()
+      await page.goBack()
+      await row(page, 'settings-blocked-users').click()
+      await expect(page.getByText('你没有屏蔽任何人')).toBeVisible()
+      await expectReadable(page, 'blocked readers')
+    })
+  })
+}
