@@ -28,10 +28,16 @@ export function contentLocale(c: Context, state: State): string | undefined {
   return c.req.query('locale') || set || c.req.header('x-varnel-locale')
 }
 
-/** In which language a work is given to who asks for it in that one; it stays in its own where nobody translates it. */
-export function editionOf({ language, translations = {} }: Work, wanted = language): Edition {
+/**
+ * In which language a work is given to who asks for it in that one. It stays in its own where nobody translates it, and
+ * where its file speaks of a translation whose text nobody has put there.
+ */
+export function editionOf({ language, translations = {}, translatedInto }: Work, wanted = language): Edition {
   const [locale, projection] = Object.entries(translations).find(([it]) => isSameLanguage(it, wanted)) ?? []
-  if (!locale || !projection || isSameLanguage(wanted, language)) return { locale: language, projection: 'ready' }
+  const isMissing = projection === 'ready' && !translatedInto().includes(locale!)
+  if (!locale || !projection || isMissing || isSameLanguage(wanted, language)) {
+    return { locale: language, projection: 'ready' }
+  }
   return { locale, projection }
 }
 

@@ -1,15 +1,19 @@
 import { Hono } from 'hono'
 import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
+import { bookmarksArea } from './areas/bookmarks'
+import { bookshelfArea } from './areas/bookshelf'
 import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
 import { commentsArea } from './areas/comments'
 import { eventsArea } from './areas/events'
+import { highlightsArea } from './areas/highlights'
 import { languagesArea } from './areas/languages'
 import { mediaArea } from './areas/media'
 import { privacyArea } from './areas/privacy'
 import { profileArea } from './areas/profile'
 import { ratingsArea } from './areas/ratings'
+import { readingArea } from './areas/reading'
 import { reviewsArea } from './areas/reviews'
 import { safetyArea } from './areas/safety'
 import { verificationArea } from './areas/verification'
@@ -36,6 +40,10 @@ const areas = [
   mediaArea,
   commentsArea,
   reviewsArea,
+  bookshelfArea,
+  readingArea,
+  highlightsArea,
+  bookmarksArea,
 ]
 
 export interface LocalServer {

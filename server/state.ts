@@ -1,15 +1,25 @@
-import { nothingOpened, type Opened } from './access'
+import type { Opened } from './access'
 import { Accounts } from './accounts'
+import type { Bookmark } from './areas/bookmarks'
 import type { Privacy } from './areas/privacy'
 import { type Profile, profileOfNew } from './areas/profile'
 import type { Rating } from './areas/ratings'
 import type { Report } from './areas/safety'
 import { IdentityProvider } from './identity-provider'
+import type { Highlight } from './library/highlights'
+import { pastOf } from './library/pasts'
 import { firstPosts } from './library/voices'
 import { PerAccount } from './per-account'
 import { Posts } from './posts'
+import type { Reading } from './readings'
 import { Sessions } from './sessions'
 import { VerificationCodes } from './verification-codes'
+
+/** Something that was looked at, and when. */
+interface Viewed {
+  readonly id: string
+  readonly at: string
+}
 
 /** All that the server remembers within a run. Each area keeps what it stores in a field of its own. */
 export class State {
@@ -25,14 +35,23 @@ export class State {
   readonly themeModes = new PerAccount<string>(() => 'system')
   readonly privacy = new PerAccount<Privacy>(() => ({ isWanted: true, acknowledgedNotice: '' }))
   readonly reports = new PerAccount<readonly Report[]>(() => [])
-  readonly blockedUsers = new PerAccount<readonly string[]>(() => [])
-  readonly ratings = new PerAccount<readonly Rating[]>(() => [])
+  readonly blockedUsers = new PerAccount<readonly string[]>((account) => pastOf(account).blocks)
+  readonly ratings = new PerAccount<readonly Rating[]>((account) => pastOf(account).ratings)
   /** What readers wrote to the service, by idempotency key. */
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
   readonly posts = new Posts(firstPosts, (reader, userId) => this.blockedUsers.of(reader).includes(userId))
-  readonly opened = new PerAccount<Opened>(() => nothingOpened)
+  readonly opened = new PerAccount<Opened>((account) => pastOf(account).opened)
+  /** The ids of the works that readers keep. */
+  readonly shelves = new PerAccount<readonly string[]>((account) => pastOf(account).shelf)
+  /** The last place in each work, the newest first. */
+  readonly readings = new PerAccount<readonly Reading[]>((account) => pastOf(account).readings)
+  readonly viewedWorks = new PerAccount<readonly Viewed[]>((account) =>
+    pastOf(account).readings.map(({ workId: id, updatedAt: at }) => ({ id, at })),
+  )
+  readonly highlights = new PerAccount<readonly Highlight[]>((account) => pastOf(account).highlights())
+  readonly bookmarks = new PerAccount<readonly Bookmark[]>(() => [])
 
   /** Another state's accounts stay signed in; the rest begins anew. */
   constructor(former?: State) {

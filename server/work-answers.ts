@@ -6,7 +6,9 @@ import { mediaAddress } from './library/media'
 import { type Person, people, personOf } from './library/people'
 import { receptionOf } from './library/reception'
 import { labelled, taxonomy } from './library/taxonomy'
+import { daysAgo } from './library/times'
 import type { ChapterEntry, Work } from './library/work'
+import { progressOf } from './readings'
 import { accountOf } from './request'
 import type { State } from './state'
 
@@ -14,8 +16,6 @@ export const originOf = (c: Context): string => new URL(c.req.url).origin
 
 /** The language of the interface, in which the server names things. */
 export const isAskedInChinese = (c: Context): boolean => (c.req.header('x-varnel-locale') ?? 'zh').startsWith('zh')
-
-export const dayAgo = (days: number): string => new Date(Date.now() - days * 24 * 3600_000).toISOString()
 
 const tagKeys = ({ tags }: Work) => [tags.form, ...tags.content, ...(tags.domain ?? [])]
 
@@ -48,7 +48,9 @@ function endorsementOf({ endorsement }: Work) {
 
 /** What lists show of a work. */
 export function workCard(c: Context, state: State, work: Work) {
-  const opened = openedBy(state, accountOf(c, state))
+  const account = accountOf(c, state)
+  const opened = openedBy(state, account)
+  const reading = account && state.readings.of(account).find(({ workId }) => workId === work.id)
   const edition = editionOf(work, contentLocale(c, state))
   const access_status = accessToWork(work, opened)
   return {
@@ -69,7 +71,8 @@ export function workCard(c: Context, state: State, work: Work) {
       .chapters()
       .slice(0, 1)
       .map(({ id }) => ({ chapter_id: id })),
-    in_bookshelf: false,
+    in_bookshelf: !!account && state.shelves.of(account).includes(work.id),
+    reading_progress: reading ? progressOf(reading) : null,
   }
 }
 
@@ -87,7 +90,7 @@ export function workDetail(c: Context, state: State, work: Work) {
     review_summary: { total_count: state.posts.under('work_comment', work.id, accountOf(c, state)).length },
     attribution: attributionOf(c, work),
     first_wisher: null,
-    published_at: dayAgo(age),
+    published_at: daysAgo(age),
     chapters: work.chapters().map((entry) => {
       const access = accessTo(work, entry, opened)
       return {
@@ -151,9 +154,9 @@ function attributionOf(c: Context, work: Work) {
     source_url: source?.url ?? null,
     source_year: source?.year ?? null,
     recommender: readers.length > 0 ? briefly(c, pick(readers, chance)) : null,
-    recommended_at: dayAgo(receptionOf(work).age),
+    recommended_at: daysAgo(receptionOf(work).age),
     claim_status: isClaimed ? 'claimed' : 'unclaimed',
-    claimed_at: isClaimed ? dayAgo(receptionOf(work).age / 2) : null,
+    claimed_at: isClaimed ? daysAgo(receptionOf(work).age / 2) : null,
     claimed_author: isClaimed ? briefly(c, claimant) : null,
     author_message: isClaimed ? (source?.message ?? null) : null,
     my_claim_status: attribution === 'pending' ? 'pending' : null,

@@ -17,7 +17,15 @@ export function requiredWork(id: string): Work {
 }
 
 export const worksArea: Area = (app, state) => {
-  app.get('/api/v1/reader/works/:workId', (c) => c.json(workDetail(c, state, requiredWork(c.req.param('workId')))))
+  app.get('/api/v1/reader/works/:workId', (c) => {
+    const work = requiredWork(c.req.param('workId'))
+    const account = accountOf(c, state)
+    if (account) {
+      const others = state.viewedWorks.of(account).filter(({ id }) => id !== work.id)
+      state.viewedWorks.set(account, [{ id: work.id, at: new Date().toISOString() }, ...others])
+    }
+    return c.json(workDetail(c, state, work))
+  })
 
   app.get('/api/v1/reader/works/:workId/trial', (c) => {
     const work = requiredWork(c.req.param('workId'))

@@ -68,7 +68,7 @@ export function chapterAnswer(
         end_offset: start_offset + body.length,
         anchor_key: `p${paragraph_index}`,
         comment_count,
-        content_hash: bytesToHex(sha256(utf8ToBytes(body))),
+        content_hash: contentHash(body),
         format,
         inline_styles: marks
           .filter((mark) => mark.list === 'inline_styles' && mark.paragraph_index === paragraph_index)
@@ -81,6 +81,8 @@ export function chapterAnswer(
     ...terms,
   }
 }
+
+export const contentHash = (body: string): string => bytesToHex(sha256(utf8ToBytes(body)))
 
 export const paragraphIdOf = (chapterId: string, index: number): string => idOf('paragraph', `${chapterId}-${index}`)
 

@@ -43,7 +43,7 @@ const prices: Readonly<Record<string, readonly [number, number]>> = { coins_chap
 
 /** What a writer would have to mend in the file of a work. */
 function faultsOf(work: Work): readonly string[] {
-  const { name, id: _id, chapters, ...file } = work
+  const { name, id: _id, chapters, translatedInto: _, ...file } = work
   const cover = file.cover as { readonly idea?: string; readonly mood?: string } | 'none' | undefined
   const [lowest, highest] = prices[file.access] ?? [0, Number.POSITIVE_INFINITY]
   const { categories, ...tagNames } = taxonomy()

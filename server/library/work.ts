@@ -77,6 +77,8 @@ export interface Work extends WorkFile {
   /** Of its folder. */
   readonly name: string
   readonly chapters: () => readonly ChapterEntry[]
+  /** The languages in which there is a translated text, if only of some chapters. */
+  readonly translatedInto: () => readonly string[]
 }
 
 /** The work in a folder of `works/`; none while it is still being written. */
@@ -85,7 +87,10 @@ export function readWork(name: string): Work | null {
   const file = dataOf<WorkFile>('works', name, 'work.yaml')
   if (!file) return null
   const summary = file.summary.trim()
-  return { ...file, summary, name, id: idOf('work', name), chapters: once(() => entriesOf(name, file)) }
+  const translatedInto = once(() => [
+    ...new Set(namesIn('works', name, 'chapters').flatMap((it) => /^\d+\.(.+)\.md$/.exec(it)?.[1] ?? [])),
+  ])
+  return { ...file, summary, name, id: idOf('work', name), chapters: once(() => entriesOf(name, file)), translatedInto }
 }
 
 function entriesOf(name: string, file: WorkFile): readonly ChapterEntry[] {

@@ -15,7 +15,10 @@ export const testReader = {
   password: 'paper-and-ink',
 } as const
 
-export function signedInHttp(server: LocalServer): HttpUtil {
-  const { access_token } = server.state.sessions.open(testReader.userId)
+/** One who has done nothing yet: no shelf, no ratings, nobody blocked. */
+export const newReaderId = '7f41b9f6-699b-5ae6-87c5-971a8cc615ca'
+
+export function signedInHttp(server: LocalServer, userId: string = testReader.userId): HttpUtil {
+  const { access_token } = server.state.sessions.open(userId)
   return testHttp(server.fetch, { tokenProvider: () => access_token })
 }

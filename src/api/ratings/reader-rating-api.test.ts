@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
-import { signedInHttp } from '../test-account'
+import { newReaderId, signedInHttp } from '../test-account'
 import { ReaderRatingApi, ReaderRatingItem } from './reader-rating-api'
 
 it('keeps one rating a work', async () => {
-  const api = new ReaderRatingApi(signedInHttp(createLocalServer()))
+  const api = new ReaderRatingApi(signedInHttp(createLocalServer(), newReaderId))
   await api.rate('lamp-river', 3)
   await api.rate('lamp-river', 5)
   expect(await api.list().ask()).toMatchObject([{ title: '灯河夜话', myRating: 5 }])

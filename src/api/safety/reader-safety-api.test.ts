@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testHttp } from '../../net/test-http'
 import { provideTexts } from '../../text/provide-texts'
-import { signedInHttp } from '../test-account'
+import { newReaderId, signedInHttp } from '../test-account'
 import { ReaderSafetyApi } from './reader-safety-api'
 import { SafetyTarget } from './safety-target'
 
@@ -12,7 +12,7 @@ let server: LocalServer
 let api: ReaderSafetyApi
 beforeEach(() => {
   server = createLocalServer()
-  api = new ReaderSafetyApi(signedInHttp(server))
+  api = new ReaderSafetyApi(signedInHttp(server, newReaderId))
 })
 
 describe('safety', () => {

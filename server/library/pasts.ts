@@ -1,0 +1,80 @@
+import type { Account } from '../accounts'
+import { dataOf, namesIn, once } from './files'
+import { lampRiverHighlights, madeHighlights } from './highlights'
+import { chapterIdOf } from './ids'
+import { workOf } from './library'
+import { personOf } from './people'
+import { daysAgo } from './times'
+
+/** What the file of somebody's past says; names are those of folders and files in the library. */
+interface PastFile {
+  readonly read?: readonly {
+    readonly work: string
+    readonly chapter: number
+    readonly at: number
+    readonly days_ago: number
+  }[]
+  readonly shelf?: readonly string[]
+  readonly rated?: Readonly<Record<string, number>>
+  readonly unlocked?: {
+    readonly works?: readonly string[]
+    readonly chapters?: Readonly<Record<string, readonly number[]>>
+  }
+  readonly coins?: { readonly paid?: number; readonly given?: number; readonly frozen?: boolean }
+  /** How many passages they have marked. */
+  readonly highlights?: number
+  readonly follows?: readonly string[]
+  readonly blocks?: readonly string[]
+}
+
+/** A place that somebody has read up to, as a share of the chapter. */
+export interface PastReading {
+  readonly workId: string
+  readonly chapterId: string
+  readonly share: number
+  readonly updatedAt: string
+}
+
+const worksIn = (names: readonly string[] = []) => names.flatMap((name) => workOf(name) ?? [])
+const peopleIn = (slugs: readonly string[] = []) => slugs.flatMap((slug) => personOf(slug)?.id ?? [])
+
+function readPast(slug: string) {
+  const past = namesIn('pasts').includes(`${slug}.yaml`) ? (dataOf<PastFile>('pasts', `${slug}.yaml`) ?? {}) : {}
+  const { works, chapters = {} } = past.unlocked ?? {}
+  return {
+    readings: (past.read ?? []).flatMap(({ work: name, chapter, at: share, days_ago }): readonly PastReading[] => {
+      const work = workOf(name)
+      return work
+        ? [{ workId: work.id, chapterId: chapterIdOf(name, chapter), share, updatedAt: daysAgo(days_ago) }]
+        : []
+    }),
+    shelf: worksIn(past.shelf).map(({ id }) => id),
+    ratings: worksIn(Object.keys(past.rated ?? {})).map(({ id, name }, index) => ({
+      workId: id,
+      stars: past.rated![name]!,
+      updatedAt: daysAgo(2 + 5 * index),
+    })),
+    opened: {
+      works: worksIn(works).map(({ id }) => id),
+      chapters: Object.entries(chapters).flatMap(([name, numbers]) => numbers.map((no) => chapterIdOf(name, no))),
+    },
+    coins: { paid: 0, given: 0, frozen: false, ...past.coins },
+    highlights: once(() => [
+      ...(slug === 'lin-wan' ? lampRiverHighlights() : []),
+      ...madeHighlights(slug, past.highlights ?? 0, personOf(slug)?.remarks ?? []),
+    ]),
+    follows: peopleIn(past.follows),
+    blocks: peopleIn(past.blocks),
+  }
+}
+
+export type Past = ReturnType<typeof readPast>
+
+const pasts = new Map<string, () => Past>()
+
+/** What an account had done before the server started; nothing for those that were opened since. */
+export function pastOf({ userId }: Account): Past {
+  const past = pasts.get(userId) ?? once(() => readPast(personOf(userId)?.slug ?? ''))
+  pasts.set(userId, past)
+  return past()
+}
