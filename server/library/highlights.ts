@@ -68,7 +68,9 @@ const colors = ['yellow', 'yellow', 'yellow', 'green', 'blue', 'pink', 'purple']
 /** Sentences that somebody has marked in one book after the other, the newest first. */
 export function madeHighlights(name: string, count: number, notes: readonly string[]): readonly Highlight[] {
   const chance = chancesOf(`highlights-${name}`)
-  const chapters = works().flatMap((work) => (work.access === 'withdrawn' ? [] : work.chapters().slice(0, 3)))
+  const chapters = works().flatMap((work) =>
+    work.access === 'withdrawn' || work.made ? [] : work.chapters().slice(0, 3),
+  )
   const sentences = chapters.flatMap(({ read }) => {
     const chapter = read()
     const bodies = chapter?.paragraphs.filter(({ format }) => !format).map(({ body }) => body) ?? []

@@ -1,6 +1,6 @@
 import { namesIn, once } from './files'
 import { chapterName } from './ids'
-import { type ChapterEntry, readWork, type Work } from './work'
+import { type ChapterEntry, readSeries, readWork, type Work } from './work'
 
 export interface PlacedChapter {
   readonly work: Work
@@ -8,7 +8,7 @@ export interface PlacedChapter {
 }
 
 /** Everything that is to be had in the library, read from its folders when first asked for. */
-export const works = once((): readonly Work[] => namesIn('works').flatMap((name) => readWork(name) ?? []))
+export const works = once((): readonly Work[] => namesIn('works').flatMap((name) => readWork(name) ?? readSeries(name)))
 
 const worksById = once(() => new Map(works().flatMap((work) => [[work.id, work] as const, [work.name, work] as const])))
 

@@ -9,6 +9,8 @@ export interface Made {
   readonly from: string
   readonly chapters: number
   readonly paragraphs?: number
+  /** Words that take the place of those in the file. */
+  readonly words?: Pattern['words']
 }
 
 /** `{word}` in a sentence stands for one of the words under that name, `{no}` for the number of the chapter or paragraph. */
@@ -39,10 +41,11 @@ export function fillings(from: string, no: number, chance: () => number): string
 
 /** A work too large for anybody to write: the same words at every start. */
 export function madeEntries(work: string, locale: string, made: Made): readonly ChapterEntry[] {
-  const pattern = patternOf(made.from)
+  const file = patternOf(made.from)
+  const pattern = { ...file, words: { ...file.words, ...made.words } }
   return Array.from({ length: made.chapters }, (_, index): ChapterEntry => {
     const no = index + 1
-    const chance = chancesOf(`${made.from}-${no}`)
+    const chance = chancesOf(`${work}-${no}`)
     const title = filled(pattern.title, no, pattern, chance)
     const read = once((): Chapter => {
       const { paragraphs: lists } = pattern

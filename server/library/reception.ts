@@ -12,9 +12,9 @@ export interface Reception {
   readonly age: number
 }
 
-export function receptionOf({ name }: Pick<Work, 'name'>): Reception {
+export function receptionOf({ name, renown = 1 }: Pick<Work, 'name' | 'renown'>): Reception {
   const chance = chancesOf(`reception-${name}`)
-  const readers = Math.round(10 ** (1.5 + 4 * chance()))
+  const readers = Math.round(renown * 10 ** (1.5 + 4 * chance()))
   const share = 0.55 + 0.4 * chance()
   const ratings = Math.round(readers * (0.01 + 0.06 * chance()))
   // How often four throws at that chance come out none, once, up to four times: the hump that ratings have.

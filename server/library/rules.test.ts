@@ -37,7 +37,7 @@ const fields = [
     'status',
   ],
   ...['access', 'free_chapters', 'free_characters', 'price', 'attribution', 'source', 'translations', 'translated'],
-  ...['endorsement', 'series', 'volumes', 'cover', 'made'],
+  ...['endorsement', 'series', 'volumes', 'cover', 'made', 'renown'],
 ]
 const prices: Readonly<Record<string, readonly [number, number]>> = { coins_chapter: [5, 99], coins_work: [49, 999] }
 
@@ -74,7 +74,7 @@ function faultsOf(work: Work): readonly string[] {
 it('holds works that can all be served as they are written', () => {
   expect(works().flatMap(faultsOf)).toEqual([])
   const folders = namesIn('works').filter((name) => namesIn('works', name).includes('work.yaml'))
-  expect(works().map(({ name }) => name)).toEqual(folders)
+  expect(works().flatMap(({ name, renown }) => (renown ? [] : name))).toEqual(folders)
 })
 
 it('holds no text in a form that the reader would show as it stands', () => {

@@ -1,4 +1,5 @@
 import type { Post, PostKind } from '../posts'
+import { booklistPosts } from './booklists'
 import { dataOf, namesIn } from './files'
 import { chancesOf, chapterIdOf, idOf, pick } from './ids'
 import { works } from './library'
@@ -35,7 +36,9 @@ function saying(by: Person, body: string, where: Place, age: number, more: Parti
 function ownReviews(): readonly Post[] {
   const taken = new Set<string>()
   return people().flatMap((person) => {
-    const fitting = works().filter((work) => work.access !== 'withdrawn' && readersOf(work).includes(person))
+    const fitting = works().filter(
+      (work) => work.access !== 'withdrawn' && !work.renown && readersOf(work).includes(person),
+    )
     const chance = chancesOf(`reviews-${person.slug}`)
     return (person.reviews ?? []).flatMap(({ stars, text }) => {
       const left = fitting.filter(({ name }) => !taken.has(`${person.slug}/${name}`))
@@ -134,5 +137,6 @@ function strayRemarks(work: Work): readonly Post[] {
 /** What the people of the library have said under its works. */
 export const firstPosts = (): readonly Post[] => [
   ...ownReviews(),
+  ...booklistPosts(),
   ...works().flatMap((work) => [...writtenComments(work), ...countedComments(work), ...strayRemarks(work)]),
 ]

@@ -58,6 +58,8 @@ export interface WorkFile {
   /** The title of each volume, by the number of the chapter that begins it. */
   readonly volumes?: Readonly<Record<string, string>>
   readonly cover?: unknown
+  /** How widely it is known, next to a book like any other. */
+  readonly renown?: number
   /** Chapters that no one has written, for the size of it. */
   readonly made?: Made
 }
@@ -91,6 +93,40 @@ export function readWork(name: string): Work | null {
     ...new Set(namesIn('works', name, 'chapters').flatMap((it) => /^\d+\.(.+)\.md$/.exec(it)?.[1] ?? [])),
   ])
   return { ...file, summary, name, id: idOf('work', name), chapters: once(() => entriesOf(name, file)), translatedInto }
+}
+
+/** Many works out of one file, for lists that are long: each has other words in its title. */
+interface SeriesFile {
+  readonly count: number
+  readonly names: Readonly<Record<string, readonly string[]>>
+  readonly title: string
+  readonly work: Omit<WorkFile, 'title'> & { readonly made: Made }
+}
+
+export function readSeries(folder: string): readonly Work[] {
+  if (!namesIn('works', folder).includes('series.yaml')) return []
+  const series = dataOf<SeriesFile>('works', folder, 'series.yaml')
+  if (!series) return []
+  return Array.from({ length: series.count }, (_, index) => {
+    // The second name moves on by one each time the first has been through, so that no two titles are the same.
+    const words = Object.entries(series.names).map(([word, names], place) => {
+      const turn = place === 0 ? index : index + Math.floor(index / names.length)
+      return [word, [names[turn % names.length]!]] as const
+    })
+    const given = Object.fromEntries(words)
+    const fill = (text: string) =>
+      text.replace(/\{(\w+)\}/g, (_, word: string) => (word === 'no' ? String(index + 1) : (given[word]?.[0] ?? word)))
+    const name = `${folder}-${index + 1}`
+    const made = { ...series.work.made, words: given }
+    const file: WorkFile = { ...series.work, title: fill(series.title), summary: fill(series.work.summary), made }
+    return {
+      ...file,
+      name,
+      id: idOf('work', name),
+      chapters: once(() => entriesOf(name, file)),
+      translatedInto: () => [],
+    }
+  })
 }
 
 function entriesOf(name: string, file: WorkFile): readonly ChapterEntry[] {
