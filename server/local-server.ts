@@ -1,11 +1,13 @@
 import { Hono } from 'hono'
 import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
+import { booklistsArea } from './areas/booklists'
 import { bookmarksArea } from './areas/bookmarks'
 import { bookshelfArea } from './areas/bookshelf'
 import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
 import { commentsArea } from './areas/comments'
+import { discussionsArea } from './areas/discussions'
 import { eventsArea } from './areas/events'
 import { highlightsArea } from './areas/highlights'
 import { languagesArea } from './areas/languages'
@@ -44,6 +46,8 @@ const areas = [
   readingArea,
   highlightsArea,
   bookmarksArea,
+  booklistsArea,
+  discussionsArea,
 ]
 
 export interface LocalServer {

@@ -6,6 +6,7 @@ import { type Profile, profileOfNew } from './areas/profile'
 import type { Rating } from './areas/ratings'
 import type { Report } from './areas/safety'
 import { IdentityProvider } from './identity-provider'
+import { type Booklist, firstBooklists } from './library/booklists'
 import type { Highlight } from './library/highlights'
 import { pastOf } from './library/pasts'
 import { firstPosts } from './library/voices'
@@ -47,11 +48,21 @@ export class State {
   readonly shelves = new PerAccount<readonly string[]>((account) => pastOf(account).shelf)
   /** The last place in each work, the newest first. */
   readonly readings = new PerAccount<readonly Reading[]>((account) => pastOf(account).readings)
+  /** The ids of the booklists that readers follow, and of those whose discussion they have joined. */
+  readonly subscriptions = new PerAccount<readonly string[]>((account) => pastOf(account).booklists)
+  readonly memberships = new PerAccount<readonly string[]>((account) => pastOf(account).booklists)
+  readonly follows = new PerAccount<readonly string[]>((account) => pastOf(account).follows)
   readonly viewedWorks = new PerAccount<readonly Viewed[]>((account) =>
     pastOf(account).readings.map(({ workId: id, updatedAt: at }) => ({ id, at })),
   )
   readonly highlights = new PerAccount<readonly Highlight[]>((account) => pastOf(account).highlights())
   readonly bookmarks = new PerAccount<readonly Bookmark[]>(() => [])
+
+  private changedBooklists: readonly Booklist[] | null = null
+  readonly booklists = (): readonly Booklist[] => this.changedBooklists ?? firstBooklists()
+  setBooklists(booklists: readonly Booklist[]): void {
+    this.changedBooklists = booklists
+  }
 
   /** Another state's accounts stay signed in; the rest begins anew. */
   constructor(former?: State) {

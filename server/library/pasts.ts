@@ -1,7 +1,7 @@
 import type { Account } from '../accounts'
 import { dataOf, namesIn, once } from './files'
 import { lampRiverHighlights, madeHighlights } from './highlights'
-import { chapterIdOf } from './ids'
+import { chapterIdOf, idOf } from './ids'
 import { workOf } from './library'
 import { personOf } from './people'
 import { daysAgo } from './times'
@@ -24,6 +24,8 @@ interface PastFile {
   /** How many passages they have marked. */
   readonly highlights?: number
   readonly follows?: readonly string[]
+  /** Which booklists they follow. */
+  readonly booklists?: readonly string[]
   readonly blocks?: readonly string[]
 }
 
@@ -63,6 +65,7 @@ function readPast(slug: string) {
       ...(slug === 'lin-wan' ? lampRiverHighlights() : []),
       ...madeHighlights(slug, past.highlights ?? 0, personOf(slug)?.remarks ?? []),
     ]),
+    booklists: (past.booklists ?? []).map((name) => idOf('booklist', name)),
     follows: peopleIn(past.follows),
     blocks: peopleIn(past.blocks),
   }
