@@ -14,7 +14,6 @@ export type PersonalizationNoticeAction = 'acknowledge' | 'openSettings'
 export const ageBandChoices: readonly AgeBandStatus[] = [AgeBandStatus.under16, AgeBandStatus.teen, AgeBandStatus.adult]
 
 const padding = '32px 20px 20px'
-const notice = { height: 340, padding }
 
 /** Every sheet that has to do with the reader's age. Each answers with nothing when the reader dismisses it. */
 export const AgeBandSheet = {
@@ -24,12 +23,12 @@ export const AgeBandSheet = {
   },
 
   /** The account is too young and has been signed out. */
-  showRestricted: () => VarnelSheet.show(RestrictedNotice, notice),
+  showRestricted: () => VarnelSheet.show(RestrictedNotice, { padding }),
 
-  showPersonalizationNotice: () => VarnelSheet.show<PersonalizationNoticeAction>(PersonalizationNotice, notice),
+  showPersonalizationNotice: () => VarnelSheet.show<PersonalizationNoticeAction>(PersonalizationNotice, { padding }),
 
   /** True when the reader wants recommendations to follow their taste. */
-  confirmPersonalizationNotice: () => VarnelSheet.show<true>(PersonalizationConfirmation, notice),
+  confirmPersonalizationNotice: () => VarnelSheet.show<true>(PersonalizationConfirmation, { padding }),
 }
 
 function RestrictedNotice({ close }: SheetContentProps<void>) {

@@ -50,7 +50,3 @@ export function VarnelOptionList<T>({ options, selected, onSelected }: VarnelOpt
     </div>
   )
 }
-
-/** How high the whole list is, give or take its hairlines, for a sheet that fits it. */
-VarnelOptionList.estimateHeight = (options: readonly VarnelOption<unknown>[]): number =>
-  options.reduce((sum, { description }) => sum + (description ? 64 : 52), 0)

@@ -17,9 +17,6 @@ interface OptionsBodyProps<T> extends OptionsContent<T> {
   readonly onPick: (value: T) => void
 }
 
-export const optionsHeight = <T,>({ options, description }: OptionsContent<T>) =>
-  104 + (description ? 20 : 0) + VarnelOptionList.estimateHeight(options)
-
 export function OptionsBody<T>({ options, selected, title, description, onPick }: OptionsBodyProps<T>) {
   const [chosen, choose] = useState(selected)
   const isClosing = useRef(false)

@@ -1,5 +1,4 @@
 import { followFinger } from '../../platform/finger-drag'
-import { scrollsInside } from './inner-scrolling'
 
 /** Pixels a second. */
 const flickSpeed = 700
@@ -8,10 +7,19 @@ const farEnough = 0.3
 
 export interface SheetDrag {
   mayDismiss(): boolean
-  dismiss(): void
+  /** `speed` is the finger's, in pixels a second. */
+  dismiss(speed: number): void
 }
 
-/** Lets a finger pull the panel down, away from or back to its place. Answers how to stop listening. */
+/** Whether a finger that pulls down moves content between it and the sheet, rather than the sheet. */
+function scrollsInside(target: Element, sheet: Element): boolean {
+  for (let element: Element | null = target; element && element !== sheet; element = element.parentElement) {
+    if (element.scrollTop > 0) return true
+  }
+  return false
+}
+
+/** Lets a finger pull the panel down, away from or back to its place. Returns what stops listening. */
 export function listenToSheetDrags(panel: HTMLElement, drag: SheetDrag): () => void {
   let grabbedAt = 0
   let offset = 0
@@ -40,7 +48,7 @@ export function listenToSheetDrags(panel: HTMLElement, drag: SheetDrag): () => v
     end(_, speed) {
       letGo()
       const isAway = speed > flickSpeed || offset > farEnough * panel.offsetHeight
-      if (isAway && drag.mayDismiss()) drag.dismiss()
+      if (isAway && drag.mayDismiss()) drag.dismiss(speed)
       else pull(0)
     },
     cancel() {

@@ -1,7 +1,6 @@
 import { reducedMotion } from '../../platform/motion-preference'
 
 const arriving = 'cubic-bezier(0.05, 0.7, 0.1, 1)'
-const departing = 'cubic-bezier(0.3, 0, 0.8, 0.15)'
 const exitTime = 200
 
 /** A sheet's slide is its `transform`. How far a finger has pulled it lies apart from that, in `translate`. */
@@ -18,9 +17,13 @@ export async function slideIn({ panel, barrier }: SheetMotion, enterTime: number
   await panel.animate({ transform: ['translateY(100%)', 'none'] }, { duration, easing: arriving }).finished
 }
 
-/** Starts from where the sheet is, which may still be on its way in. */
-export async function slideOut({ panel, barrier }: SheetMotion): Promise<void> {
-  const timing: KeyframeAnimationOptions = { duration: time(exitTime), fill: 'forwards' }
+/** Starts from where the sheet is, which may still be on its way in, and as fast as a finger has thrown it. */
+export async function slideOut({ panel, barrier }: SheetMotion, speed = 0): Promise<void> {
+  const thrownTime = speed > 0 ? (1000 * panel.offsetHeight) / speed : Infinity
+  const duration = Math.min(exitTime, thrownTime)
+  const slope = duration / thrownTime
+  const departing = `cubic-bezier(0.3, ${0.3 * slope}, 0.8, ${Math.max(0.15, 0.8 * slope)})`
+  const timing: KeyframeAnimationOptions = { duration: time(duration), fill: 'forwards' }
   barrier.animate({ opacity: [getComputedStyle(barrier).opacity, 0] }, timing)
   const slide = { transform: [getComputedStyle(panel).transform, 'translateY(100%)'] }
   await panel.animate(slide, { ...timing, easing: departing }).finished

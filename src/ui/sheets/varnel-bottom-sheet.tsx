@@ -6,10 +6,8 @@ import styles from './varnel-bottom-sheet.module.css'
 
 export interface VarnelBottomSheetProps {
   readonly children: ComponentChildren
-  /** How high the panel would like to be above the device's lower inset. */
-  readonly height: Length
-  /** Lets the panel grow with its content, up to this height. */
-  readonly maxHeight?: Length
+  /** Above the device's lower inset. Left out, the panel is as high as its content. */
+  readonly height?: Length
   /** Around the content, as in a style sheet. */
   readonly padding?: string
   /** Keeps the content clear of the device's lower inset. */
@@ -20,14 +18,13 @@ export interface VarnelBottomSheetProps {
   readonly ref?: Ref<HTMLElement>
 }
 
-/** The panel of a sheet. Takes its wanted height, or what its parent has when that is less. */
+/** The panel of a sheet, never higher than its parent. */
 export function VarnelBottomSheet(props: VarnelBottomSheetProps) {
   const titleId = useId()
-  const { bottomSafeArea = true, showHandle = true } = props
-  const looks = [styles.panel, bottomSafeArea && styles.clear, props.maxHeight !== undefined && styles.growing]
+  const { height, bottomSafeArea = true, showHandle = true } = props
+  const looks = [styles.panel, bottomSafeArea && styles.clear, height === undefined && styles.hugging]
   const look = {
-    '--sheet-height': cssLength(props.height),
-    '--sheet-max-height': cssLength(props.maxHeight),
+    '--sheet-height': cssLength(height),
     '--sheet-corner': cssLength(props.radius),
     '--sheet-padding': props.padding,
     '--sheet-color': props.color,

@@ -22,7 +22,11 @@ export function VarnelSheetRoute({ entry, canDismiss, enterTime, ...panelProps }
   const barrier = useRef<HTMLButtonElement>(null)
   const parts = () => ({ panel: panel.current!, barrier: barrier.current! })
   const mayDismiss = () => navigator.isOnTop(entry) && canDismiss()
-  const dismiss = () => navigator.close(entry)
+  const throwSpeed = useRef(0)
+  const dismiss = (speed = 0) => {
+    throwSpeed.current = speed
+    navigator.close(entry)
+  }
 
   useLayoutEffect(() => {
     void slideIn(parts(), enterTime).then(() => navigator.settle(entry))
@@ -30,7 +34,7 @@ export function VarnelSheetRoute({ entry, canDismiss, enterTime, ...panelProps }
 
   const isLeaving = entry.phase.value === 'leaving'
   useLayoutEffect(() => {
-    if (isLeaving) void slideOut(parts()).then(() => navigator.unmount(entry))
+    if (isLeaving) void slideOut(parts(), throwSpeed.current).then(() => navigator.unmount(entry))
   }, [isLeaving])
 
   useEffect(() => {

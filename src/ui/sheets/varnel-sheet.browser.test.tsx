@@ -126,6 +126,27 @@ it('stands on the keyboard, in what room that leaves, with the field that is wri
   visualViewport!.dispatchEvent(new Event('resize'))
 })
 
+it('slides in from below, also when a field in it takes the focus at once', async () => {
+  await reduceMotion('')
+  void VarnelSheet.show(() => <input ref={(field) => field?.focus()} />, { height })
+  await expect.poll(panel).toBeTruthy()
+  const [slide] = panel()!.getAnimations()
+  slide!.pause()
+  slide!.currentTime = 0
+  expect(panelTop()).toBe(innerHeight)
+  slide!.finish()
+  await reduceMotion('reduce')
+})
+
+it('is as high as its text, unless it is given a height', async () => {
+  const texts = { title: 'Go?', confirmLabel: 'Yes', cancelLabel: 'No' }
+  void VarnelSheet.confirm(texts)
+  await expect.poll(() => panel()?.offsetHeight).toBeLessThan(220)
+  navigator.back()
+  void VarnelSheet.confirm({ ...texts, message: 'Think twice. '.repeat(400) })
+  await expect.poll(() => panel()?.offsetHeight).toBe(578)
+})
+
 it('takes the keyboard focus and gives it back', async () => {
   const below = document.querySelector('button')!
   below.focus()

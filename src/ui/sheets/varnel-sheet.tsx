@@ -4,7 +4,7 @@ import { navigator } from '../../navigation/navigator'
 import type { PageController } from '../../navigation/page-controller'
 import type { Length } from '../theme/length'
 import { ConfirmBody, type ConfirmTexts } from './confirm-body'
-import { OptionsBody, type OptionsContent, optionsHeight } from './options-body'
+import { OptionsBody, type OptionsContent } from './options-body'
 import { VarnelSheetRoute } from './varnel-sheet-route'
 
 export interface SheetContentProps<R> {
@@ -18,9 +18,8 @@ interface Closing {
 }
 
 interface Size {
+  /** For content that is loaded or searched, so that the sheet stands still. Others are as high as their content. */
   readonly height?: Length
-  /** For a sheet that grows with its content. */
-  readonly maxHeight?: Length
   /** Around the content, as in a style sheet. */
   readonly padding?: string
 }
@@ -46,18 +45,17 @@ interface Presentation extends RouteSheetOptions {
   readonly enterTime: number
 }
 
-const defaultHeight = 578
 const bodyPadding = '32px 20px 20px'
 
 function present<R>(Content: ComponentType<SheetContentProps<R>>, options: Presentation): Promise<R | undefined> {
-  const { closeWhen, controller, canDismiss = () => true, height = defaultHeight, ...look } = options
+  const { closeWhen, controller, canDismiss = () => true, ...look } = options
   return navigator.show<R>({
     kind: 'sheet',
     closeWhen,
     controller,
     handleBack: () => !canDismiss() || (controller?.handleBack() ?? false),
     view: (entry) => (
-      <VarnelSheetRoute {...look} entry={entry} canDismiss={canDismiss} height={height}>
+      <VarnelSheetRoute {...look} entry={entry} canDismiss={canDismiss}>
         <Content close={(result) => navigator.close(entry, result)} />
       </VarnelSheetRoute>
     ),
@@ -89,12 +87,7 @@ export const VarnelSheet = {
   confirm({ closeWhen, ...texts }: ConfirmTexts & Closing): Promise<true | undefined> {
     return VarnelSheet.show<true>(
       ({ close }) => <ConfirmBody {...texts} onConfirm={() => close(true)} onCancel={() => close()} />,
-      {
-        closeWhen,
-        height: 280,
-        maxHeight: defaultHeight,
-        padding: bodyPadding,
-      },
+      { closeWhen, padding: bodyPadding },
     )
   },
 
@@ -102,8 +95,6 @@ export const VarnelSheet = {
   options<T>({ closeWhen, ...content }: OptionsContent<T> & Closing): Promise<T | undefined> {
     return VarnelSheet.show<T>(({ close }) => <OptionsBody {...content} onPick={close} />, {
       closeWhen,
-      height: Math.min(defaultHeight, optionsHeight(content)),
-      maxHeight: defaultHeight,
       padding: bodyPadding,
     })
   },

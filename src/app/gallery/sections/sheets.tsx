@@ -33,7 +33,7 @@ const openers: Record<string, (sample: Sample) => Promise<unknown>> = {
       options: [...words, ...words, ...words].map((label, value) => ({ label: `${label} ${value}`, value })),
       selected: 11,
     }),
-  writing: () => VarnelSheet.show(Writing, { height: 320 }),
+  writing: () => VarnelSheet.show(Writing),
   'locked, stacked': () => VarnelSheet.show(Locked, { height: 400, locked }),
   route: () => VarnelSheet.showAsRoute(Lines, { height: 'calc(100dvh - 56px)', padding: '0', bottomSafeArea: false }),
 }
@@ -68,7 +68,7 @@ function Locked() {
           }}
         />
       </p>
-      <VarnelButton label={label} onPressed={() => void VarnelSheet.show(Writing, { height: 320 })} />
+      <VarnelButton label={label} onPressed={() => void VarnelSheet.show(Writing)} />
     </>
   )
 }
