@@ -28,7 +28,7 @@ export default defineConfig({
   oxc: { jsx: { runtime: 'automatic', importSource: 'preact' } },
   optimizeDeps: {
     // Fetched only with a French or Spanish chapter; found that late, they would make the page start anew.
-    include: ['hyphen/patterns/es.js', 'hyphen/patterns/fr.js'],
+    include: ['hyphen/es', 'hyphen/fr'],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
   plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoadLimit({ kilobytes: 150, firstScreen })],

@@ -7,8 +7,8 @@ import {
   readerMediaRowGap,
   readerMediaStyle,
   readerMediaWidths,
-} from '../pagination/blocks/source-media'
-import type { ReaderSourceSetting } from '../pagination/blocks/source-setting'
+} from './source-media'
+import type { ReaderSourceSetting } from './source-setting'
 
 interface MediaStackProps {
   readonly setting: ReaderSourceSetting

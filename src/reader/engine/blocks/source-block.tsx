@@ -3,24 +3,23 @@ import { useMemo } from 'preact/hooks'
 import type { TextStyle } from '../../look/text-style'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import { TextAudience } from '../layout/text-audience'
+import { measureTexts } from '../layout/text-layout'
 import type { TextPiece } from '../layout/text-paragraph'
 import { TypesetText } from '../layout/typeset-text'
-import { type ReaderSourceArrangement, readerSourceArrangement } from '../pagination/blocks/source-arrangement'
+import { makeSelectable } from '../selection/selectable-text'
+import type { ReaderTextLayoutSpec } from '../values/text-metrics'
+import { FloatingMedia, InlineMedia } from './media-in-text'
+import { MediaStack } from './media-tree'
+import { type ReaderSourceArrangement, readerSourceArrangement } from './source-arrangement'
+import styles from './source-block.module.css'
 import {
   isReaderBlankBlock,
   readerRuleBand,
   readerSourceBlockHeight,
   readerSourceBlockSpace,
   readerSourceColumnWidth,
-} from '../pagination/blocks/source-block'
-import { type ReaderSourceBlock, ReaderSourceSetting } from '../pagination/blocks/source-setting'
-import { makeSelectable } from '../selection/selectable-text'
-import type { ReaderTextLayoutSpec } from '../values/text-metrics'
-import { FloatingMedia } from './floating-media'
-import { Fraction } from './fraction'
-import { InlineMedia } from './inline-media'
-import { MediaStack } from './media-tree'
-import styles from './source-block.module.css'
+} from './source-block-height'
+import { type ReaderSourceBlock, ReaderSourceSetting } from './source-setting'
 import { VerticalText } from './vertical-text'
 
 interface ReaderSourceBlockViewProps {
@@ -104,3 +103,26 @@ function Arrangement({ setting, arrangement }: ArrangementProps) {
 const Sideways = ({ children }: { readonly children: ComponentChildren }) => (
   <div class={styles.sideways}>{children}</div>
 )
+
+interface FractionProps {
+  readonly setting: ReaderSourceSetting
+  readonly over: string
+  readonly under: string
+}
+
+/** One term above another, and between them a line as long as the longer of the two. */
+function Fraction({ setting, over, under }: FractionProps) {
+  const terms = [over, under].map((text) => setting.paragraph([{ text }], setting.width))
+  const length = useMemo(
+    () => measureTexts(setting.layout, terms, (texts) => Math.max(...texts.map(({ width }) => width))),
+    [setting, over, under],
+  )
+  const [first, second] = terms
+  return (
+    <>
+      <TypesetText paragraph={{ ...first!, align: 'center' }} />
+      <hr class={styles.rule} style={{ width: `${length}px`, height: `${readerRuleBand}px` }} />
+      <TypesetText paragraph={{ ...second!, align: 'center' }} />
+    </>
+  )
+}

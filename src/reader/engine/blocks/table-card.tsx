@@ -5,17 +5,17 @@ import { useText } from '../../../text/use-text'
 import { serifTextStyle } from '../../look/design-text-style'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import { TypesetText } from '../layout/typeset-text'
-import { readerBlockSpace } from '../pagination/blocks/block-height'
-import { readerTableHasTranslatedBody } from '../pagination/blocks/block-kind'
+import type { ReaderTextLayoutSpec } from '../values/text-metrics'
+import { readerBlockSpace } from './block-height'
+import { readerTableHasTranslatedBody } from './block-kind'
+import styles from './table-card.module.css'
 import {
   layOutReaderTable,
   type ReaderPlacedCell,
   readerTableCellBounds,
   readerTableCellInset,
   readerTableCellStyle,
-} from '../pagination/blocks/table-layout'
-import type { ReaderTextLayoutSpec } from '../values/text-metrics'
-import styles from './table-card.module.css'
+} from './table-layout'
 import { overlayTranslatedTable } from './translated-table'
 import blockStyles from './typography-block.module.css'
 

@@ -1,7 +1,7 @@
 import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
-import { readerBlockKind } from '../pagination/blocks/block-kind'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import type { ReaderBlockSlice } from '../values/text-page'
+import { readerBlockKind } from './block-kind'
 import { ExternalMediaCard, InternalJump } from './link-blocks'
 import { ReaderSourceBlockView } from './source-block'
 import { ReaderTableCard } from './table-card'

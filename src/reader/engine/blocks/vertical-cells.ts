@@ -1,6 +1,6 @@
 import type { DrawnText } from '../layout/text-audience'
 import type { TextBox } from '../layout/text-layout'
-import type { ReaderVerticalCell } from '../pagination/blocks/vertical-text'
+import type { ReaderVerticalCell } from './vertical-text-layout'
 
 interface Cell {
   readonly element: Element

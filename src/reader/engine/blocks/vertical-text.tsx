@@ -2,12 +2,12 @@ import { useContext, useLayoutEffect, useRef } from 'preact/hooks'
 import { graphemesOf } from '../../../core/graphemes'
 import { TextAudience } from '../layout/text-audience'
 import { textCss } from '../layout/text-css'
-import { readerVerticalCellSize } from '../pagination/blocks/source-block'
-import type { ReaderSourceSetting } from '../pagination/blocks/source-setting'
-import type { ReaderVerticalCell } from '../pagination/blocks/vertical-text'
 import { readerWarichuText } from '../typography/warichu'
+import { readerVerticalCellSize } from './source-block-height'
+import type { ReaderSourceSetting } from './source-setting'
 import { VerticalCells } from './vertical-cells'
 import styles from './vertical-text.module.css'
+import type { ReaderVerticalCell } from './vertical-text-layout'
 
 interface VerticalTextProps {
   readonly setting: ReaderSourceSetting

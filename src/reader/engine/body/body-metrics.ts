@@ -5,7 +5,7 @@ import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { ReaderAnnotationOptions } from '../../look/annotation-options'
 import { type ReaderReadingOptions, readerMarginWidths } from '../../look/reading-options'
 import { readerTextStyle } from '../../look/reading-text-style'
-import { measureReaderChapterEndBarHeight } from '../pagination/chapter-heading-height'
+import { measureReaderChapterEndBarHeight } from '../page/chapter-heading-height'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 
 /** What stays free above and below the text of each page. */

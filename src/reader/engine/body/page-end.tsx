@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import { ReaderChapterEndMark } from '../page/chapter-end-mark'
-import { measureReaderChapterEndMarkHeight } from '../pagination/chapter-heading-height'
+import { measureReaderChapterEndMarkHeight } from '../page/chapter-heading-height'
 import type { ReaderTextPage } from '../values/text-page'
 import styles from './reader-body.module.css'
 

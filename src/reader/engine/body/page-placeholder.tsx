@@ -1,7 +1,8 @@
 import { useRef } from 'preact/hooks'
+import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
+import { VarnelSkeletonGroup } from '../../../ui/states/varnel-skeleton-group'
 import { readerMarginWidths } from '../../look/reading-options'
 import { readerTextVerticalPadding } from './body-metrics'
-import { ReaderPageSkeleton } from './page-skeleton'
 import type { ReaderBodyProps } from './reader-body'
 import { isScrolledTo, useScrollEnds } from './scroll-ends'
 import styles from './scroll-slot.module.css'
@@ -31,3 +32,20 @@ export function ReaderScrollPlaceholder({ body }: PlaceholderProps) {
     </div>
   )
 }
+
+const lines = 14
+
+/** Stands in the place of a page that isn't laid out yet. */
+const ReaderPageSkeleton = () => (
+  <VarnelSkeletonGroup>
+    <div class={styles.page} data-key="reader-page-skeleton">
+      <VarnelSkeleton width={200} height={24} radius={5} />
+      <div style={{ height: '24px' }} />
+      {Array.from({ length: lines }, (_, index) => (
+        <div key={index} class={styles.line}>
+          <VarnelSkeleton width={index === lines - 1 ? 180 : undefined} radius="var(--pill)" />
+        </div>
+      ))}
+    </div>
+  </VarnelSkeletonGroup>
+)

@@ -1,13 +1,9 @@
 import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
 import { useText } from '../../../text/use-text'
 import { TypesetText } from '../layout/typeset-text'
-import {
-  readerChapterEndLabelStyle,
-  readerChapterEndSpace,
-  readerChapterRule,
-} from '../pagination/chapter-heading-height'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import styles from './chapter-end-mark.module.css'
+import { readerChapterEndLabelStyle, readerChapterEndSpace, readerChapterRule } from './chapter-heading-height'
 
 /** The short thick line of a chapter's heading and of its end. */
 export const ChapterRule = () => (

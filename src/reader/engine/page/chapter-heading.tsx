@@ -1,19 +1,16 @@
 import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chapter-heading-text'
+import { VarnelLocaleTag } from '../../../text/locale-tag'
 import { useText } from '../../../text/use-text'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { TextStyle } from '../../look/text-style'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
 import { TextAudience } from '../layout/text-audience'
 import { TypesetText } from '../layout/typeset-text'
-import {
-  readerChapterHeadingSpace,
-  readerChapterOrdinalStyle,
-  readerChapterTitleStyle,
-} from '../pagination/chapter-heading-height'
 import { makeSelectable } from '../selection/selectable-text'
 import type { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import { ChapterRule } from './chapter-end-mark'
-import { readerChapterOrdinalLabel } from './chapter-ordinal-label'
+import { readerChapterHeadingSpace, readerChapterOrdinalStyle, readerChapterTitleStyle } from './chapter-heading-height'
 
 interface ReaderChapterHeadingBlockProps {
   readonly heading: ReaderChapterHeading
@@ -68,4 +65,19 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
       )}
     </header>
   )
+}
+
+const digits = '一二三四五六七八九'
+
+/** A chapter's number as words of the interface language: "Chapter 12", 第十二章. */
+function readerChapterOrdinalLabel(number: number): string {
+  const isChinese = VarnelLocaleTag.parse(VarnelTypographyState.locale.value.tag).language === 'zh'
+  const chapter = isChinese && number >= 1 && number <= 99 ? chineseNumeral(number) : String(number)
+  return useText(VarnelReaderChapterHeadingText).ordinal({ chapter })
+}
+
+function chineseNumeral(number: number): string {
+  const [tens, ones] = [Math.floor(number / 10), number % 10]
+  const head = tens === 0 ? '' : `${tens === 1 ? '' : digits[tens - 1]}十`
+  return head + (ones === 0 ? '' : digits[ones - 1])
 }

@@ -2,8 +2,8 @@ import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { useText } from '../../../text/use-text'
 import { TypesetText } from '../layout/typeset-text'
-import { readerFootnoteBadgeLabel, readerFootnoteMarkerStyle } from '../pagination/footnote-badge'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
+import { readerFootnoteBadgeLabel, readerFootnoteMarkerStyle } from './footnote-badge-size'
 import styles from './trailing-boxes.module.css'
 
 interface ReaderFootnoteBadgeProps {

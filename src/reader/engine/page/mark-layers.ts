@@ -5,7 +5,6 @@ import type { LaidOutText } from '../layout/text-layout'
 import type { TextParagraph } from '../layout/text-paragraph'
 import { readerEm } from '../typography/paragraph-space'
 import type { ReaderTextSlice } from '../values/text-page'
-import { emphasisDots } from './emphasis-dots'
 import { lineBoxes } from './line-boxes'
 import { readerMarkPath } from './mark-path'
 import type { PaintedRange } from './painted-ranges'
@@ -91,4 +90,28 @@ function readings({ slice, paragraph, text }: Shown, em: number): readonly Eleme
     element.style.top = `${Math.max(base.top, base.letterTop - height - 0.03 * em)}px`
     return [element]
   })
+}
+
+/** In ems. */
+const radius = 0.065
+
+const undotted = /[\n \u3000\ufffc]/
+
+/** A path of points, one above each character that the source edition stresses so. */
+function emphasisDots({ inlineStyles, text }: ReaderTextSlice, laidOut: LaidOutText, em: number): string {
+  let path = ''
+  for (const { kind, startOffset, endOffset } of inlineStyles) {
+    if (kind !== 'bouten') continue
+    let start = startOffset
+    for (const character of text.slice(startOffset, endOffset)) {
+      const end = start + character.length
+      const [box] = undotted.test(character) ? [] : lineBoxes(laidOut, start, end)
+      if (box) {
+        const top = Math.max(box.top + radius * em, box.letterTop - 0.13 * em)
+        path += `M${(box.left + box.right) / 2} ${top}h0`
+      }
+      start = end
+    }
+  }
+  return path
 }

@@ -2,14 +2,18 @@ import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { ReaderTypographyBlock } from '../blocks/typography-block'
 import { ReaderAnnotationCard } from '../cards/annotation-card'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
+import { browserTextLayout } from '../layout/browser-text-layout'
+import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import { ReaderChapterHeadingBlock } from './chapter-heading'
-import { FootnoteRow } from './footnote-row'
+import { ReaderFootnoteBadge } from './footnote-badge'
+import { measureReaderFootnoteBadges } from './footnote-badge-size'
 import type { ReaderNote } from './open-note'
 import type { ReaderPageContent } from './page-items'
 import type { ReaderPagedTextProps } from './paged-text'
 import { type ReaderChapterMarks, readerSliceMarks } from './slice-marks'
 import { tappableKinds } from './tap-answer'
 import { ReaderTextSliceView } from './text-slice'
+import styles from './trailing-boxes.module.css'
 
 interface PageContentProps<Content extends ReaderPageContent = ReaderPageContent> {
   readonly content: Content
@@ -68,5 +72,29 @@ function Paragraph({ content, marks, page, showFootnote }: ParagraphProps) {
       onFootnote={showFootnote}
       onParagraphComments={page.onParagraphComments}
     />
+  )
+}
+
+interface FootnoteRowProps {
+  readonly footnotes: readonly ReaderFootnote[]
+  readonly spec: ReaderTextLayoutSpec
+  readonly onTap: (footnote: ReaderFootnote, anchor: DOMRect) => void
+}
+
+/** The footnotes of a table or another block, which has no last word to put them behind. */
+function FootnoteRow({ footnotes, spec, onTap }: FootnoteRowProps) {
+  const { style, textDirection, textScale } = spec
+  const sizes = measureReaderFootnoteBadges(footnotes, style, textDirection, textScale, browserTextLayout)
+  return (
+    <div class={styles.row}>
+      {footnotes.map((footnote, index) => {
+        const { width, height } = sizes[index]!
+        return (
+          <span key={footnote.footnoteNo} style={{ width: `${width}px`, height: `${height}px` }}>
+            <ReaderFootnoteBadge footnote={footnote} spec={spec} onTap={onTap} />
+          </span>
+        )
+      })}
+    </div>
   )
 }

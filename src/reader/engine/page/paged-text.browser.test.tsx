@@ -16,11 +16,11 @@ import { ReaderChapterHeading } from '../values/chapter-heading'
 import { ReaderHighlightMark } from '../values/highlight-mark'
 import { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
-import { markRect } from './marks-at-point'
 import { ReaderPagedText, type ReaderPagedTextProps } from './paged-text'
 import { loadSampleChapter, sampleChapters } from './sample-chapters'
 import { readerShownTextAround } from './shown-text'
 import type { ReaderSliceMark } from './slice-marks'
+import { markRect } from './tap-answer'
 
 const pageHeight = 796
 const host = document.body.appendChild(document.createElement('div'))

@@ -7,7 +7,6 @@ import type { ReaderTextSlice } from '../values/text-page'
 import { markButtons } from './mark-buttons'
 import { type MarkLayers, markLayers } from './mark-layers'
 import { readerPaintedRanges } from './painted-ranges'
-import { nameRuns } from './run-semantics'
 import styles from './shown-text.module.css'
 import type { ReaderSliceMark } from './slice-marks'
 import { type TappableKinds, tappedMark } from './tapped-mark'
@@ -74,4 +73,31 @@ export class ReaderShownText {
       this.buttons = buttons
     }
   }
+}
+
+/** Tells screen readers what the look of some words tells the eye: that they are stressed. */
+function nameRuns(text: BrowserText, { inlineStyles }: ReaderTextSlice) {
+  const stressed = inlineStyles.filter(({ kind }) => kind === 'emphasis')
+  if (stressed.length === 0) return
+  for (const run of text.element.children) {
+    const start = run.firstChild && text.offsetOf(run.firstChild, 0)
+    if (stressed.some(({ startOffset }) => startOffset === start)) run.role = 'emphasis'
+  }
+}
+
+const waiting = new Map<ReaderShownText, () => (() => void) | null>()
+
+/**
+ * Paints marks on a text before the next frame. The texts of a page wait for each other: all are read before the first
+ * one is changed, or the browser would lay the page out once for each.
+ */
+export function paintMarks(text: ReaderShownText, marks: readonly ReaderSliceMark[], kinds: TappableKinds) {
+  if (waiting.size === 0) queueMicrotask(paintWaiting)
+  waiting.set(text, () => text.prepare(marks, kinds))
+}
+
+function paintWaiting() {
+  const texts = [...waiting].filter(([text]) => text.host.isConnected)
+  waiting.clear()
+  for (const paint of texts.map(([, prepare]) => prepare())) paint?.()
 }

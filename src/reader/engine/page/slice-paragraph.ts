@@ -1,27 +1,13 @@
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import { isInlineBox, pieceLength, type TextParagraph, type TextPiece } from '../layout/text-paragraph'
-import { measureReaderCommentBubble } from '../pagination/comment-bubble'
-import { measureReaderFootnoteBadges, readerFootnoteMarkerStyle } from '../pagination/footnote-badge'
-import { readerTextPieces } from '../pagination/text-pieces'
-import { readerClampedSourceInset, readerParagraphStartInset } from '../typography/paragraph-space'
-import {
-  readerParagraphBaseStyle,
-  readerParagraphDirection,
-  readerParagraphTextAlign,
-  withReaderReadings,
-} from '../typography/paragraph-style'
+import { setReaderText } from '../pagination/text-setting'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import type { ReaderTextSlice } from '../values/text-page'
 import type { DisplayRange, ReaderSliceMark } from './slice-marks'
 
-/** How far the slice's lines stand in from the column's start. */
-export const readerSliceInset = ({ format }: ReaderTextSlice, { style, textScale, width }: ReaderTextLayoutSpec) =>
-  readerClampedSourceInset(readerParagraphStartInset(format, style, textScale, browserTextLayout), width)
-
 interface Behind {
   readonly footnotes: readonly ReaderFootnote[]
-  /** 0 without a bubble. */
   readonly commentCount: number
 }
 
@@ -30,36 +16,14 @@ export function readerSliceParagraph(
   slice: ReaderTextSlice,
   spec: ReaderTextLayoutSpec,
   marks: readonly ReaderSliceMark[],
-  { footnotes, commentCount }: Behind,
+  behind: Behind,
 ): TextParagraph {
-  const { text, breaks, format, inlineStyles, runs, stretchesLastLine, hasReadings } = slice
-  const { textScale, textDirection } = spec
-  const layout = browserTextLayout
-  const width = Math.max(1, spec.width - readerSliceInset(slice, spec))
-  const ownStyle = readerParagraphBaseStyle(spec.style, format, inlineStyles)
-  // The readings themselves may all be on another page.
-  const style = hasReadings ? withReaderReadings(ownStyle) : ownStyle
-  const direction = readerParagraphDirection(format, textDirection)
-  const markerStyle = readerFootnoteMarkerStyle(spec.style, 'var(--reader-note-mark)', textScale)
+  const { text, breaks, runs, inlineStyles: styles, stretchesLastLine } = slice
   const markers = marks.filter(({ kind }) => kind === 'footnote')
-  const pieces = readerTextPieces(
-    { text, breaks, styles: inlineStyles, runs, markers },
-    { paragraphStyle: style, markerStyle, direction, textScale, width, layout },
-  )
-  const trailing = [
-    ...measureReaderFootnoteBadges(footnotes, spec.style, textDirection, textScale, layout),
-    ...(commentCount > 0 ? [measureReaderCommentBubble(commentCount, textDirection, textScale, layout)] : []),
-  ]
+  const source = { text, breaks, styles, runs, markers }
+  const setting = setReaderText({ ...slice, ...behind, source }, spec, browserTextLayout)
   const mentions = marks.filter(({ kind }) => kind === 'mention')
-  return {
-    pieces: [...colored(pieces, mentions), ...trailing],
-    style,
-    direction,
-    align: readerParagraphTextAlign(format, spec.textAlign),
-    width,
-    textScale,
-    stretchesLastLine,
-  }
+  return { ...setting, pieces: colored(setting.pieces, mentions), stretchesLastLine }
 }
 
 /** Gives words with a note behind them the colour of notes; where lines break doesn't depend on it. */

@@ -3,7 +3,7 @@ import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { openReaderExternalUrl } from '../blocks/external-url'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import type { ReaderTextSlice } from '../values/text-page'
-import { markRect, marksAtPoint } from './marks-at-point'
+import { isOnRange, lineBoxes } from './line-boxes'
 import type { ReaderNote } from './open-note'
 import type { ReaderPageActions } from './page-actions'
 import { type ReaderShownText, readerShownTextAround } from './shown-text'
@@ -86,4 +86,17 @@ function relatedOf({ format, paragraphIndex, start }: ReaderTextSlice, { onSourc
   if (related === null || !onSourceLink) return null
   const link = { ...noLink, targetChapterId: chapterId, targetParagraphIndex: related, sourceStartOffset: start }
   return () => onSourceLink(link, chapterId, paragraphIndex)
+}
+
+/** The marks under a point of the window, or at most so many pixels beside it. */
+export const marksAtPoint = ({ text, marks }: ReaderShownText, clientX: number, clientY: number, reach = 0) =>
+  marks.filter((mark) => isOnRange(text, mark, clientX, clientY, { across: reach }))
+
+/** The window's rectangle around all that a mark covers. */
+export function markRect({ text }: ReaderShownText, { start, end }: ReaderSliceMark): DOMRect {
+  const { left, top } = text.element.getBoundingClientRect()
+  const boxes = lineBoxes(text, start, end)
+  const [x, y] = [Math.min(...boxes.map((box) => box.left)), Math.min(...boxes.map((box) => box.top))]
+  const [right, bottom] = [Math.max(...boxes.map((box) => box.right)), Math.max(...boxes.map((box) => box.bottom))]
+  return new DOMRect(left + x, top + y, right - x, bottom - y)
 }

@@ -4,17 +4,18 @@ import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/co
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { readerHighlightParagraphTint } from '../../look/highlight-color'
+import { browserTextLayout } from '../layout/browser-text-layout'
 import type { TextParagraph } from '../layout/text-paragraph'
 import { TypesetText } from '../layout/typeset-text'
+import { readerTextInset } from '../pagination/text-setting'
 import { readerSourceLineHeight, readerSourceListMarker } from '../typography/paragraph-space'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import { ReaderTextSlice } from '../values/text-page'
 import { ReaderParagraphCommentBubble } from './comment-bubble'
 import { ReaderFootnoteBadge } from './footnote-badge'
-import { paintMarks } from './paint-marks'
-import { ReaderShownText } from './shown-text'
+import { paintMarks, ReaderShownText } from './shown-text'
 import type { ReaderSliceMark } from './slice-marks'
-import { readerSliceInset, readerSliceParagraph } from './slice-paragraph'
+import { readerSliceParagraph } from './slice-paragraph'
 import type { TappableKinds } from './tapped-mark'
 import styles from './text-slice.module.css'
 
@@ -38,7 +39,7 @@ export function ReaderTextSliceView(props: ReaderTextSliceViewProps) {
   const { slice, spec, marks, tint, footnotes, commentBadge, commentCount, isLastPiece } = props
   const { format } = slice
   const place = useRef<HTMLDivElement>(null)
-  const inset = useMemo(() => readerSliceInset(slice, spec), [slice, spec])
+  const inset = useMemo(() => readerTextInset(format, spec, browserTextLayout), [format, spec])
 
   // Only these marks are part of the text itself; the others are painted over it.
   const inText = marks.filter(({ kind }) => kind === 'footnote' || kind === 'mention')

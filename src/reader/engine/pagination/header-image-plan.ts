@@ -1,16 +1,16 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import { measureReaderTypographyBlockHeight } from '../blocks/block-height'
 import type { TextLayout } from '../layout/text-layout'
-import { readerParagraphGap, readerSourceLineHeight } from '../typography/paragraph-space'
-import { readerParagraphBaseStyle } from '../typography/paragraph-style'
-import { ReaderChapterHeading } from '../values/chapter-heading'
-import type { ReaderTextMetrics } from '../values/text-metrics'
-import { measureReaderTypographyBlockHeight } from './blocks/block-height'
 import {
   measureReaderChapterHeadingHeight,
   readerChapterHeaderImageHeight,
   readerChapterHeadingSpace,
-} from './chapter-heading-height'
+} from '../page/chapter-heading-height'
+import { readerParagraphGap, readerSourceLineHeight } from '../typography/paragraph-space'
+import { hasReaderReadings, readerParagraphBaseStyle } from '../typography/paragraph-style'
+import { ReaderChapterHeading } from '../values/chapter-heading'
+import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderChapterText } from './chapter-text'
 import { readerIllustrationHeight } from './illustration-height'
 import { isReaderIndependentBlock, readerSourceBlockFormat } from './paragraph-kind'
@@ -108,6 +108,9 @@ function twoLines(
   format: ReaderParagraphFormat | null,
   { baseStyle, textScale }: ReaderTextMetrics,
 ): number {
-  const line = readerSourceLineHeight(readerParagraphBaseStyle(baseStyle, format, inlineStyles), textScale)
+  const line = readerSourceLineHeight(
+    readerParagraphBaseStyle(baseStyle, format, hasReaderReadings(inlineStyles)),
+    textScale,
+  )
   return 2 * line + readerSourceLineHeight(baseStyle, textScale) * (format?.sourceLayout?.spaceBefore ?? 0)
 }

@@ -1,5 +1,5 @@
 import type { ReaderIllustration } from '../../../api/reader/chapter/illustration'
-import { readerPictureAspect } from './blocks/source-media'
+import { readerPictureAspect } from '../blocks/source-media'
 
 /** The height of a line of pictures that stand for letters. */
 const glyphHeight = 56

@@ -1,9 +1,9 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { TextLayout } from '../layout/text-layout'
+import { measureReaderChapterHeadingHeight } from '../page/chapter-heading-height'
 import { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
-import { measureReaderChapterHeadingHeight } from './chapter-heading-height'
 import { indexReaderChapter } from './chapter-index'
 import type { ReaderChapterText } from './chapter-text'
 import { planReaderHeaderImage } from './header-image-plan'
@@ -45,15 +45,15 @@ export function* layOutReaderChapter(
       const { paragraph, format, cards, text } = measured.at(position)
       const { paragraphIndex, illustration, body } = paragraph
       const endReserve = position === last ? Math.max(0, chapterEndMinHeight) : 0
-      const footnotes = index.trailingFootnotes.get(paragraphIndex) ?? []
       if (illustration) {
         const slice = readerIllustrationSlice(paragraph, format, illustration)
         const cap = illustrationCaps.get(paragraphIndex) ?? Number.POSITIVE_INFINITY
         yield* placeReaderIllustration(page, slice, { reserve: endReserve, cap, width })
       } else if (text) {
-        yield* placeReaderText(page, text, { cards, footnotes, endReserve, metrics })
+        yield* placeReaderText(page, text, { cards, endReserve, metrics })
       } else {
         if (isReaderIndependentBlock(format, body)) {
+          const footnotes = index.trailingFootnotes.get(paragraphIndex) ?? []
           yield* placeReaderBlock(page, readerBlockSlice(paragraph, format), footnotes, metrics, layout)
         }
         yield* placeReaderCards(page, paragraphIndex, cards)

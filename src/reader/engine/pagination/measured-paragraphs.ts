@@ -2,11 +2,11 @@ import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
 import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { LaidOutBatch, TextLayout } from '../layout/text-layout'
-import type { ReaderTextMetrics } from '../values/text-metrics'
+import { type ReaderTextLayoutSpec, ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderChapterIndex } from './chapter-index'
 import { measureReaderNoteHeights } from './note-card-height'
 import { isReaderIndependentBlock, readerSourceBlockFormat } from './paragraph-kind'
-import { type ReaderBrokenText, type ReaderTextSetting, readerDisplayedText, readerTextSetting } from './text-setting'
+import { type ReaderBrokenText, readerDisplayedText, readerUnaligned, setReaderText } from './text-setting'
 
 /** A note that stands as a card, and the height it takes. */
 export interface ReaderMeasuredCard {
@@ -43,6 +43,7 @@ export class ReaderMeasuredParagraphs {
   // Grows with each batch, from the second on: a first page of narrow letters takes two of the smallest.
   private batchSize = smallestBatch / 2
   private millisecondsPerCharacter = 0
+  private readonly spec: ReaderTextLayoutSpec
 
   constructor(
     private readonly paragraphs: readonly ReaderChapterParagraph[],
@@ -50,7 +51,9 @@ export class ReaderMeasuredParagraphs {
     private readonly metrics: ReaderTextMetrics,
     private readonly layout: TextLayout,
     private readonly pace: ReaderLayoutPace,
-  ) {}
+  ) {
+    this.spec = ReaderTextMetrics.layoutSpec(metrics)
+  }
 
   /** Positions are asked for in ascending order; what was answered before may be gone. */
   at(position: number): ReaderMeasuredParagraph {
@@ -70,7 +73,7 @@ export class ReaderMeasuredParagraphs {
     const taken = this.take(first)
     const cards = this.measureCards(taken)
     const settings = taken.map((paragraph) => this.settingOf(paragraph))
-    this.batch = this.layout.layOut(settings.flatMap(({ text }) => (text ? [text.toLayOut] : [])))
+    this.batch = this.layout.layOut(settings.flatMap(({ text }) => (text ? [readerUnaligned(text.setting)] : [])))
     let next = 0
     this.measured = settings.map(({ text, format }, index) => ({
       paragraph: taken[index]!,
@@ -98,14 +101,14 @@ export class ReaderMeasuredParagraphs {
 
   private settingOf(paragraph: ReaderChapterParagraph): {
     readonly format: ReaderParagraphFormat | null
-    readonly text: ReaderTextSetting | null
+    readonly text: Omit<ReaderBrokenText, 'laidOut'> | null
   } {
     const format = readerSourceBlockFormat(paragraph)
     const { illustration, body } = paragraph
     const isText = illustration === null && body !== '' && !isReaderIndependentBlock(format, body)
     if (!isText) return { format, text: null }
     const text = readerDisplayedText(paragraph, format, this.index, this.metrics)
-    return { format, text: readerTextSetting(text, this.index, this.metrics, this.layout) }
+    return { format, text: { ...text, setting: setReaderText(text, this.spec, this.layout) } }
   }
 
   private measureCards(paragraphs: readonly ReaderChapterParagraph[]): readonly (readonly ReaderMeasuredCard[])[] {

@@ -1,4 +1,3 @@
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { readerSourceLineHeight } from '../typography/paragraph-space'
 import type { ReaderTextMetrics } from '../values/text-metrics'
@@ -7,8 +6,8 @@ import type { ReaderMeasuredCard } from './measured-paragraphs'
 import type { ReaderPageBreaks, ReaderPageBuilder } from './page-builder'
 import { placeReaderCards } from './place-cards'
 import { nextSliceStart } from './slice-start'
+import { readerTextSlice, stretchesReaderLine } from './slice-text'
 import type { ReaderBrokenText } from './text-setting'
-import { readerTextSlice, stretchesReaderLine } from './text-slice'
 
 /** The gap between a paragraph and its cards. */
 const cardGap = 8
@@ -22,8 +21,6 @@ interface LineGroup {
 
 interface Surroundings {
   readonly cards: readonly ReaderMeasuredCard[]
-  /** Shown behind the paragraph. */
-  readonly footnotes: readonly ReaderFootnote[]
   /** What must stay free below the paragraph's end. */
   readonly endReserve: number
   readonly metrics: ReaderTextMetrics
@@ -33,10 +30,11 @@ interface Surroundings {
 export function* placeReaderText(
   page: ReaderPageBuilder,
   text: ReaderBrokenText,
-  { cards, footnotes, endReserve, metrics }: Surroundings,
+  { cards, endReserve, metrics }: Surroundings,
 ): ReaderPageBreaks {
-  const { paragraph, format, source, trailing, laidOut } = text
+  const { paragraph, format, source, footnotes, laidOut } = text
   const { paragraphId, paragraphIndex, commentCount } = paragraph
+  const hasTrailing = footnotes.length > 0 || commentCount > 0
   const { lines } = laidOut
   const { length } = source.text
   const sourceLine = readerSourceLineHeight(metrics.baseStyle, metrics.textScale)
@@ -63,14 +61,14 @@ export function* placeReaderText(
       count--
     }
     // The last words stay with the badges that were pushed into lines of their own.
-    if (trailing.length > 0 && line + count < lines.length) {
+    if (hasTrailing && line + count < lines.length) {
       while (count > 0 && endsText(line + count - 1)) count--
     }
     if (endReserve === 0 || line + count < lines.length) return count
     const cardsHeight = group.cards.reduce((sum, { height }) => sum + cardGap + height, 0)
     if (heightOf(line, line + count) + cardsHeight + endReserve <= room) return count
     let back = 1
-    while (trailing.length > 0 && back < lines.length && endsText(lines.length - back - 1)) back++
+    while (hasTrailing && back < lines.length && endsText(lines.length - back - 1)) back++
     if (count > back) return count - back
     return page.isEmpty ? count : 0
   }

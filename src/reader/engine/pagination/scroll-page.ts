@@ -3,18 +3,18 @@ import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { measureText, type TextLayout } from '../layout/text-layout'
+import { readerChapterHeaderImageHeight } from '../page/chapter-heading-height'
 import { ReaderChapterHeading } from '../values/chapter-heading'
-import { ReaderTextMetrics } from '../values/text-metrics'
+import { type ReaderTextLayoutSpec, ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderPageParagraph, ReaderTextPage, ReaderTextSlice } from '../values/text-page'
 import { readerCardPlaces } from './card-lines'
-import { readerChapterHeaderImageHeight } from './chapter-heading-height'
 import { indexReaderChapter } from './chapter-index'
 import type { ReaderChapterText } from './chapter-text'
 import { readerIllustrationHeight } from './illustration-height'
 import { isReaderIndependentBlock, readerSourceBlockFormat } from './paragraph-kind'
 import { nextSliceStart } from './slice-start'
-import { type ReaderTextSetting, readerDisplayedText, readerTextSetting } from './text-setting'
-import { readerTextSlice, stretchesReaderLine } from './text-slice'
+import { readerTextSlice, stretchesReaderLine } from './slice-text'
+import { type ReaderDisplayedText, readerDisplayedText, readerUnaligned, setReaderText } from './text-setting'
 import { readerBlockSlice, readerIllustrationSlice } from './whole-slice'
 
 /**
@@ -41,6 +41,7 @@ export function* layOutReaderScroll(
 ): Generator<void, ReaderTextPage> {
   const { width, firstPageHeight } = metrics
   const index = indexReaderChapter(chapter, metrics)
+  const layoutSpec = ReaderTextMetrics.layoutSpec(metrics)
   const paragraphs: ReaderPageParagraph[] = []
   const commentBadges: ReaderParagraphCommentBadge[] = []
   const footnotes: ReaderFootnote[] = []
@@ -66,7 +67,7 @@ export function* layOutReaderScroll(
     const isCut = body !== '' && width > 0 && cards.some((note) => !note.rangeDetached)
     paragraphs.push(
       ...(isCut
-        ? cutAtCards(readerTextSetting(text, index, metrics, layout), cards, layout)
+        ? cutAtCards(text, cards, layoutSpec, layout)
         : [withCards(readerTextSlice(text, 0, text.source.text.length), cards)]),
     )
     if (body !== '') footnotes.push(...trailing)
@@ -82,7 +83,7 @@ export function* layOutReaderScroll(
     isChapterStart: true,
     isChapterEnd: true,
     remainingHeight: Number.POSITIVE_INFINITY,
-    layoutSpec: ReaderTextMetrics.layoutSpec(metrics),
+    layoutSpec,
     cards: [],
     commentBadges,
     footnotes,
@@ -95,12 +96,14 @@ const withCards = (slice: ReaderTextSlice, annotations: readonly ReaderInlineAnn
 })
 
 function cutAtCards(
-  setting: ReaderTextSetting,
+  displayed: ReaderDisplayedText,
   cards: readonly ReaderInlineAnnotation[],
+  spec: ReaderTextLayoutSpec,
   layout: TextLayout,
 ): readonly ReaderTextSlice[] {
-  return measureText(layout, setting.toLayOut, (laidOut) => {
-    const text = { ...setting, laidOut }
+  const setting = setReaderText(displayed, spec, layout)
+  return measureText(layout, readerUnaligned(setting), (laidOut) => {
+    const text = { ...displayed, setting, laidOut }
     const { length } = text.source.text
     const { byLine, rest } = readerCardPlaces(cards, (note) => note, text)
     const slices: ReaderTextSlice[] = []

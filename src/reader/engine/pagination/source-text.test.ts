@@ -3,11 +3,12 @@ import { ReaderReadingOptions } from '../../look/reading-options'
 import { fixedAdvanceLayout } from '../layout/fixed-advance-layout'
 import { pieceLength } from '../layout/text-paragraph'
 import { loadReaderHyphenation } from '../typography/hyphenation'
+import { ReaderTextMetrics } from '../values/text-metrics'
 import { indexReaderChapter } from './chapter-index'
 import { readerSourceBlockFormat } from './paragraph-kind'
+import { readerTextSlice } from './slice-text'
 import { testChapter, testMetrics } from './test-chapter'
-import { readerDisplayedText, readerTextSetting } from './text-setting'
-import { readerTextSlice } from './text-slice'
+import { readerDisplayedText, setReaderText } from './text-setting'
 
 const indented = testMetrics({ readingOptions: { ...ReaderReadingOptions.defaults, firstLineIndent: true } })
 
@@ -65,7 +66,7 @@ it('keeps a note of two lines whole where it stands for the beginning of a line'
   const [paragraph] = chapter.paragraphs
   const index = indexReaderChapter(chapter, indented)
   const text = readerDisplayedText(paragraph!, null, index, indented)
-  const { pieces } = readerTextSetting(text, index, indented, fixedAdvanceLayout).toLayOut
+  const { pieces } = setReaderText(text, ReaderTextMetrics.layoutSpec(indented), fixedAdvanceLayout)
   expect(pieces.reduce((sum, piece) => sum + pieceLength(piece), 0)).toBe(text.source.text.length)
 })
 

@@ -1,5 +1,5 @@
+import { scrollerAround } from '../../../ui/layout/scroller-around'
 import { isOnRange } from '../page/line-boxes'
-import { fullScrollerAround, scrollTowards } from './edge-scroll'
 import { placeAt } from './place-at'
 import type { ReaderSelection } from './reader-selection'
 import { pageAround, selectableTextsIn } from './selectable-text'
@@ -160,4 +160,24 @@ export class FingerSelection {
 function wordUnder({ text: { laidOut, content }, offset }: TextPlace, x: number, y: number) {
   const isOnPrevious = isOnRange(laidOut, { start: offset - 1, end: offset }, x, y)
   return wordAt(content, isOnPrevious ? offset - 1 : offset)
+}
+
+/** How near to the edge of what is seen a finger must come, in pixels. */
+const reach = 56
+/** Pixels a frame, at the edge itself. */
+const fastest = 14
+
+/** The nearest box around an element that has something to scroll. */
+function fullScrollerAround(element: HTMLElement): HTMLElement | null {
+  const scroller = scrollerAround(element)
+  return !scroller || scroller.scrollHeight > scroller.clientHeight ? scroller : fullScrollerAround(scroller)
+}
+
+/** Brings more text to a finger that waits at the upper or lower edge. Answers whether there was more. */
+function scrollTowards(scroller: HTMLElement, y: number): boolean {
+  const { top, bottom } = scroller.getBoundingClientRect()
+  const beyond = Math.max(0, y - (bottom - reach)) - Math.max(0, top + reach - y)
+  const before = scroller.scrollTop
+  scroller.scrollTop += Math.min(1, Math.max(-1, beyond / reach)) * fastest
+  return scroller.scrollTop !== before
 }

@@ -1,17 +1,18 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { useEscape } from '../../../ui/controls/use-escape'
 import { seenSpan } from '../page/seen-span'
+import { ReaderTextSlice } from '../values/text-page'
 import { copyReaderText } from './copy-reader-text'
-import { findAgain } from './find-again'
 import type { ReaderSelectionMenuActions } from './menu-actions'
 import { heldLine, isEdgeSeen, toolbarAnchors } from './overlay-places'
 import type { ReaderSelection, Selected } from './reader-selection'
-import { pageAround } from './selectable-text'
+import { pageAround, selectableTextsIn } from './selectable-text'
+import { type SelectedPiece, selectedPiece } from './selected-piece'
 import { selectionEdges } from './selection-edges'
 import { SelectionHandle, selectionHandleSize } from './selection-handle'
 import { SelectionMagnifier } from './selection-magnifier'
 import styles from './selection-overlay.module.css'
-import { readerSelectedText, readerTextSelectionOf } from './selection-spans'
+import { readerSelectedText, readerSelectionSpan, readerTextSelectionOf } from './selection-spans'
 import { ReaderSelectionToolbar } from './selection-toolbar'
 import type { ReaderTextSelection } from './text-selection'
 import type { ToolbarAnchors } from './toolbar-place'
@@ -89,4 +90,19 @@ function Toolbar({ selection, selected, actionsOf, anchors }: SelectionOverlayPr
       onDismiss={() => selection.clearIfAny()}
     />
   )
+}
+
+/** The selected words on a page whose text was drawn anew, as when its typeface arrives. None when they aren't there. */
+function findAgain(pieces: readonly SelectedPiece[], page: Element): readonly SelectedPiece[] {
+  const spans = pieces.flatMap((piece) => readerSelectionSpan(piece) ?? [])
+  const found = selectableTextsIn(page).flatMap((text) => {
+    const { slice } = text
+    const own = spans.filter(({ paragraphIndex }) => paragraphIndex === slice?.paragraphIndex)
+    if (!slice || own.length === 0) return []
+    const start = Math.max(slice.start, Math.min(...own.map((span) => span.start)))
+    const end = Math.min(slice.end, Math.max(...own.map((span) => span.end)))
+    const inText = (offset: number) => ReaderTextSlice.displayOffset(slice, offset)
+    return start < end ? [selectedPiece(text, inText(start), inText(end))] : []
+  })
+  return readerSelectedText(found) === readerSelectedText(pieces) ? found : []
 }

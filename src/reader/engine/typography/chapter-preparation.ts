@@ -26,7 +26,7 @@ export async function prepareReaderChapter(chapter: ReaderChapterResponse, famil
 }
 
 function italicsOf({ body, format, inlineStyles }: ReaderChapterParagraph): string {
-  if (readerParagraphBaseStyle({}, format, inlineStyles).italic) return body
+  if (readerParagraphBaseStyle({}, format, false).italic) return body
   return inlineStyles
     .filter(({ kind }) => kind === 'italic' || kind === 'emphasis')
     .map((span) => body.slice(span.startOffset, span.endOffset))

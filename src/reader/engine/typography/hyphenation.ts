@@ -2,15 +2,14 @@ import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter
 import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
 import { developerLog } from '../../../core/developer-log'
 import { ReaderDiscretionaryBreaks } from '../values/discretionary-breaks'
-import { type HyphenationPatterns, wordBreaks } from './word-breaks'
 
 const sources = {
-  fr: () => import('hyphen/patterns/fr.js'),
-  es: () => import('hyphen/patterns/es.js'),
+  fr: () => import('hyphen/fr'),
+  es: () => import('hyphen/es'),
 } as const
 type Language = keyof typeof sources
 
-const patterns = new Map<Language, HyphenationPatterns>()
+const hyphenators = new Map<Language, (text: string) => string>()
 
 // Soft hyphens, word joiners and combining marks belong to a word, which then keeps its own breaks.
 const wordCandidate = /[\u0300-\u036f\u00ad\u2060A-Za-zÀ-ÖØ-öø-ÿŒœ'’]{5,}/g
@@ -34,11 +33,11 @@ function languageOf(span: ReaderInlineStyleSpan): Language | null {
 /** Fetches the patterns that a chapter asks for. To be awaited before its text is laid out. */
 export async function loadReaderHyphenation(paragraphs: readonly ReaderChapterParagraph[]): Promise<void> {
   const languages = new Set(paragraphs.flatMap(({ inlineStyles }) => inlineStyles.map(languageOf)))
-  const missing = [...languages].filter((language) => language !== null && !patterns.has(language)) as Language[]
+  const missing = [...languages].filter((language) => language !== null && !hyphenators.has(language)) as Language[]
   await Promise.all(
     missing.map(async (language) => {
       try {
-        patterns.set(language, (await sources[language]()).default)
+        hyphenators.set(language, (await sources[language]()).hyphenateSync)
       } catch (error) {
         // The chapter is as readable without hyphens; the next one asks again.
         developerLog('readerHyphenation', 'Patterns not loaded', error)
@@ -83,11 +82,16 @@ const knownWords = { fr: new Map<string, readonly number[]>(), es: new Map<strin
 function breaksOf(word: string, language: Language): readonly number[] {
   const known = knownWords[language]
   let breaks = known.get(word)
-  const set = patterns.get(language)
-  if (breaks || !set) return breaks ?? []
+  const hyphenate = hyphenators.get(language)
+  if (breaks || !hyphenate) return breaks ?? []
   const lowerCase = word.toLowerCase()
   // The patterns know an elision by the plain apostrophe.
-  breaks = plainWord.test(lowerCase) ? wordBreaks(set, lowerCase.replaceAll('’', "'")) : []
+  const parts = plainWord.test(lowerCase) ? hyphenate(lowerCase.replaceAll('’', "'")).split('\u00ad') : []
+  let end = 0
+  breaks = parts.slice(0, -1).map((part) => {
+    end += part.length
+    return end
+  })
   if (known.size === 20_000) known.clear()
   known.set(word, breaks)
   return breaks

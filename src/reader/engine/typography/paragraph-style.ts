@@ -49,10 +49,11 @@ const isAmong = (blocks: ReadonlySet<string>, format: ReaderParagraphFormat) =>
 export function readerParagraphBaseStyle(
   style: TextStyle,
   format: ReaderParagraphFormat | null,
-  inlineStyles: readonly ReaderInlineStyleSpan[],
+  hasReadings: boolean,
 ): TextStyle {
   const ownStyle = format ? blockStyle(style, format) : style
-  return hasReaderReadings(inlineStyles) ? withReaderReadings(ownStyle) : ownStyle
+  // Lines with readings above their characters need room for them.
+  return hasReadings && (ownStyle.lineHeight ?? 1.6) < 1.95 ? { ...ownStyle, lineHeight: 1.95 } : ownStyle
 }
 
 function blockStyle(style: TextStyle, format: ReaderParagraphFormat): TextStyle {
@@ -73,10 +74,6 @@ function subheadStyle(style: TextStyle, level: number): TextStyle {
 /** Whether the small letters that tell how a character is read stand above some. */
 export const hasReaderReadings = (inlineStyles: readonly ReaderInlineStyleSpan[]): boolean =>
   inlineStyles.some(({ kind, rubyText }) => kind === 'ruby' || (kind === 'gaiji_note' && rubyText !== null))
-
-/** Lines with readings above their characters need room for them. */
-export const withReaderReadings = (style: TextStyle): TextStyle =>
-  (style.lineHeight ?? 1.6) < 1.95 ? { ...style, lineHeight: 1.95 } : style
 
 export function readerParagraphTextAlign(format: ReaderParagraphFormat | null, fallback: TextAlign): TextAlign {
   if (!format) return fallback

@@ -1,5 +1,4 @@
 import { describe, expect, it } from 'vitest'
-import { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { fixedAdvanceLayout } from '../layout/fixed-advance-layout'
 import {
@@ -32,14 +31,13 @@ describe('the style of a paragraph', () => {
     ['verse', {}, {}],
     ['paragraph', {}, {}],
   ])('%s %o', (kind, layout, expected) => {
-    const { color, ...style } = readerParagraphBaseStyle({ fontSize: 20 }, format(kind, layout), [])
+    const { color, ...style } = readerParagraphBaseStyle({ fontSize: 20 }, format(kind, layout), false)
     expect(style).toEqual({ fontSize: 20, ...expected })
     expect(color !== undefined).toBe('italic' in expected)
   })
 
   it('opens its lines for readings above the characters', () => {
-    const ruby = ReaderInlineStyleSpan.fromJson({ start_offset: 0, end_offset: 1, kind: 'ruby', ruby_text: 'a' })
-    const lineHeight = (given?: number) => readerParagraphBaseStyle({ lineHeight: given }, null, [ruby]).lineHeight
+    const lineHeight = (given?: number) => readerParagraphBaseStyle({ lineHeight: given }, null, true).lineHeight
     expect([undefined, 1.5, 2].map(lineHeight)).toEqual([1.95, 1.95, 2])
   })
 })

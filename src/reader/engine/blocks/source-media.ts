@@ -1,6 +1,6 @@
-import type { ReaderIllustration, ReaderMediaRun } from '../../../../api/reader/chapter/illustration'
-import { ReaderSourceMediaPlacement } from '../../../../api/reader/chapter/source-media-placement'
-import type { TextStyle } from '../../../look/text-style'
+import type { ReaderIllustration, ReaderMediaRun } from '../../../api/reader/chapter/illustration'
+import { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-media-placement'
+import type { TextStyle } from '../../look/text-style'
 import type { ReaderSourceSetting } from './source-setting'
 
 export const readerMediaGap = 8

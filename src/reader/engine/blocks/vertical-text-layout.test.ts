@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { ReaderInlineStyleSpan } from '../../../../api/reader/chapter/inline-style-span'
-import { readerVerticalColumns } from './vertical-text'
+import { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
+import { readerVerticalColumns } from './vertical-text-layout'
 
 const span = (kind: string, start_offset: number, end_offset: number, value?: string) =>
   ReaderInlineStyleSpan.fromJson({ kind, start_offset, end_offset, value })

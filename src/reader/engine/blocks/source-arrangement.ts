@@ -1,13 +1,12 @@
-import { ReaderParagraphFormat } from '../../../../api/reader/chapter/paragraph-format'
-import type { ReaderSourceMediaPlacement } from '../../../../api/reader/chapter/source-media-placement'
-import { graphemesOf } from '../../../../core/graphemes'
-import type { TextPiece } from '../../layout/text-paragraph'
+import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-media-placement'
+import { graphemesOf } from '../../../core/graphemes'
+import type { TextPiece } from '../layout/text-paragraph'
 import { type ReaderFloatingMedia, readerFloatingMedia } from './floating-media'
-import { hasReaderInlineMedia, readerInlineMediaPieces } from './inline-media'
 import { type ReaderFlowLine, readerSourceFlow } from './source-flow'
-import { readerMediaPlacements } from './source-media'
+import { readerMediaPlacements, readerPictureAspect } from './source-media'
 import type { ReaderSourceSetting } from './source-setting'
-import { type ReaderVerticalCell, readerVerticalColumns } from './vertical-text'
+import { type ReaderVerticalCell, readerVerticalColumns } from './vertical-text-layout'
 
 /** How a block of the source edition is arranged: what is measured is what is drawn. */
 export type ReaderSourceArrangement =
@@ -76,3 +75,15 @@ function literalText({ block, sourceLayout }: ReaderSourceSetting): string {
     })
     .join('\n')
 }
+
+/** Whether a block's pictures stand in its lines like words. */
+const hasReaderInlineMedia = ({ block, sourceLayout }: ReaderSourceSetting): boolean =>
+  block.format.blockKind === 'media_group' && sourceLayout?.role === 'inline'
+
+/** Text and, for each picture, a box as high as the letters. */
+const readerInlineMediaPieces = ({ block, em }: ReaderSourceSetting): readonly TextPiece[] =>
+  block.mediaRuns.map(({ image, text }) =>
+    image
+      ? { width: em * Math.min(Math.max(readerPictureAspect(image), 0.5), 3), height: em, align: 'middle' }
+      : { text },
+  )

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
-import { fixedAdvanceLayout } from '../../layout/fixed-advance-layout'
-import { readerSourceBlockFormat } from '../paragraph-kind'
-import { testChapter, testMetrics } from '../test-chapter'
-import { readerBlockSlice } from '../whole-slice'
+import { fixedAdvanceLayout } from '../layout/fixed-advance-layout'
+import { readerSourceBlockFormat } from '../pagination/paragraph-kind'
+import { testChapter, testMetrics } from '../pagination/test-chapter'
+import { readerBlockSlice } from '../pagination/whole-slice'
 import { measureReaderTypographyBlockHeight } from './block-height'
+import { layOutReaderTable } from './table-layout'
 
 const image = (digit: string) => `![](varnel-epub:${digit.repeat(64)})`
 const illustrations = [
@@ -74,6 +75,16 @@ it('measures a table from its own cells, with the rows above them', () => {
   expect(heightOf(source, { block_kind: 'table', table }, [], 90)).toBe(90)
   // A table stays one, even where the source edition gave its lines an indent.
   expect(heightOf(source, { block_kind: 'table', table, source_layout: { line_indents: [1] } })).toBeCloseTo(cells)
+})
+
+it('keeps the grid of a table small, whatever its cells claim', () => {
+  const rows = Array.from({ length: 400 }, () => Array.from({ length: 3 }, () => ({ colspan: 32, rowspan: 200 })))
+  const { table } = testChapter([{ body: 'x', format: { block_kind: 'table', table: { rows } } }]).paragraphs[0]!
+    .format!
+  const surroundings = { textDirection: 'ltr', textScale: 1, locale: undefined } as const
+  const { cells } = layOutReaderTable(table!, surroundings, 200, fixedAdvanceLayout)
+  expect(cells).toHaveLength(1200)
+  expect(Math.max(...cells.map(({ column, columns }) => column + columns))).toBeLessThan(1000)
 })
 
 it('measures a jump with the text above it, unless that only names the way', () => {

@@ -1,5 +1,5 @@
-import type { ReaderInlineStyleSpan } from '../../../../api/reader/chapter/inline-style-span'
-import { graphemesOf } from '../../../../core/graphemes'
+import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
+import { graphemesOf } from '../../../core/graphemes'
 
 /** One square of a column of vertical text. */
 export interface ReaderVerticalCell {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import { readerFootnoteAnchorChar, readerFootnoteBadgeLabel } from './footnote-badge'
+import { readerFootnoteAnchorChar, readerFootnoteBadgeLabel } from './footnote-badge-size'
 
 it.each([
   ['', '[*]'],

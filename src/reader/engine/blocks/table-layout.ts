@@ -1,7 +1,7 @@
-import type { ReaderTableCell, ReaderTablePayload } from '../../../../api/reader/chapter/table-payload'
-import { serifTextStyle } from '../../../look/design-text-style'
-import type { TextDirection, TextStyle } from '../../../look/text-style'
-import { measureTexts, type TextLayout } from '../../layout/text-layout'
+import type { ReaderTableCell, ReaderTablePayload } from '../../../api/reader/chapter/table-payload'
+import { serifTextStyle } from '../../look/design-text-style'
+import type { TextDirection, TextStyle } from '../../look/text-style'
+import { measureTexts, type TextLayout } from '../layout/text-layout'
 
 /** A cell and the rows and columns of the grid that it takes, counted from 0. */
 export interface ReaderPlacedCell {
@@ -30,6 +30,12 @@ export const readerTableCellInset = 8
 
 export const readerTableCellStyle = ({ isHeader }: ReaderPlacedCell, locale: string | undefined): TextStyle =>
   serifTextStyle('text5', isHeader ? 700 : 400, locale)
+
+/**
+ * In columns. Beyond it a cell takes one place, whatever it claims: claims that push each other aside would make a grid of
+ * many thousand columns, and keep the reader busy for minutes.
+ */
+const widestGrid = 200
 
 interface Surroundings {
   readonly textDirection: TextDirection
@@ -68,14 +74,16 @@ export function layOutReaderTable(
 
 /** Cells that reach into later rows push those rows' own cells aside. */
 function placeCells({ headers, rows }: ReaderTablePayload, rowCount: number): readonly ReaderPlacedCell[] {
-  const taken = Array.from({ length: rowCount }, () => new Set<number>())
+  /** For each column the first row in which it is free. */
+  const freeFrom: number[] = []
   return [...headers, ...rows].flatMap((cells, row) => {
+    const isFree = (column: number) => (freeFrom[column] ?? 0) <= row
     let column = 0
     return cells.map((cell) => {
-      const columns = Math.max(1, cell.colspan)
-      const rowsTaken = Math.min(Math.max(1, cell.rowspan), rowCount - row)
-      const span = Array.from({ length: columns }, (_, index) => index)
-      while (span.some((index) => taken[row]!.has(column + index))) column++
+      let columns = Math.max(1, cell.colspan)
+      let rowsTaken = Math.min(Math.max(1, cell.rowspan), rowCount - row)
+      for (let end = column; end < column + columns; end++) if (!isFree(end)) column = end + 1
+      if (column + columns > widestGrid) columns = rowsTaken = 1
       const placed = {
         cell,
         column,
@@ -84,7 +92,7 @@ function placeCells({ headers, rows }: ReaderTablePayload, rowCount: number): re
         rows: rowsTaken,
         isHeader: cell.isHeader || row < headers.length,
       }
-      for (const line of taken.slice(row, row + rowsTaken)) for (const index of span) line.add(column + index)
+      for (let index = column; index < column + columns; index++) freeFrom[index] = row + rowsTaken
       column += columns
       return placed
     })

@@ -1,6 +1,6 @@
-import type { ReaderLinkPayload } from '../../../../api/reader/chapter/link-payload'
-import { ReaderParagraphFormat } from '../../../../api/reader/chapter/paragraph-format'
-import type { ReaderTablePayload } from '../../../../api/reader/chapter/table-payload'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
+import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderTablePayload } from '../../../api/reader/chapter/table-payload'
 
 /** What a block is measured and drawn as. */
 export type ReaderBlockKind =

@@ -1,6 +1,6 @@
-import { measureTexts } from '../../layout/text-layout'
-import type { TextPiece } from '../../layout/text-paragraph'
-import { readerClampedSourceInset, readerParagraphStartInset } from '../../typography/paragraph-space'
+import { measureTexts } from '../layout/text-layout'
+import type { TextPiece } from '../layout/text-paragraph'
+import { readerClampedSourceInset, readerParagraphStartInset } from '../typography/paragraph-space'
 import type { ReaderSourceSetting } from './source-setting'
 
 /** A part of a text that stands in from the start by a width of its own. */

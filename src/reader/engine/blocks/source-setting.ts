@@ -1,20 +1,21 @@
-import type { ReaderInlineStyleSpan } from '../../../../api/reader/chapter/inline-style-span'
-import type { ReaderParagraphFormat } from '../../../../api/reader/chapter/paragraph-format'
-import type { ReaderSourceLayout } from '../../../../api/reader/chapter/source-layout'
-import type { TextAlign, TextDirection, TextStyle } from '../../../look/text-style'
-import { measureText, type TextLayout } from '../../layout/text-layout'
-import { isInlineBox, type TextParagraph, type TextPiece } from '../../layout/text-paragraph'
-import { readerInlineMetricStyleFor } from '../../typography/inline-metric-style'
-import { readerSpansCovering } from '../../typography/inline-style-list'
-import { readerEm } from '../../typography/paragraph-space'
+import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderSourceLayout } from '../../../api/reader/chapter/source-layout'
+import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
+import { measureText, type TextLayout } from '../layout/text-layout'
+import { isInlineBox, type TextParagraph, type TextPiece } from '../layout/text-paragraph'
+import { readerInlineMetricStyleFor } from '../typography/inline-metric-style'
+import { readerSpansCovering } from '../typography/inline-style-list'
+import { readerEm } from '../typography/paragraph-space'
 import {
+  hasReaderReadings,
   readerParagraphBaseStyle,
   readerParagraphDirection,
   readerParagraphTextAlign,
-} from '../../typography/paragraph-style'
-import { readerSourceDisplayText } from '../../typography/source-display-text'
-import type { ReaderTextMetrics } from '../../values/text-metrics'
-import type { ReaderBlockSlice } from '../../values/text-page'
+} from '../typography/paragraph-style'
+import { readerSourceDisplayText } from '../typography/source-display-text'
+import type { ReaderTextMetrics } from '../values/text-metrics'
+import type { ReaderBlockSlice } from '../values/text-page'
 
 export type ReaderSourceBlock = Pick<ReaderBlockSlice, 'blockText' | 'inlineStyles' | 'mediaRuns'> & {
   readonly format: ReaderParagraphFormat
@@ -44,7 +45,7 @@ export class ReaderSourceSetting {
     this.style =
       format.blockKind === 'preformatted'
         ? { ...baseStyle, fontFamily: 'monospace' }
-        : readerParagraphBaseStyle(baseStyle, format, inlineStyles)
+        : readerParagraphBaseStyle(baseStyle, format, hasReaderReadings(inlineStyles))
     this.baseStyle = baseStyle
     this.em = readerEm(baseStyle, textScale)
     this.direction = readerParagraphDirection(format, textDirection)

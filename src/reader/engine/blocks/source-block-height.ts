@@ -1,5 +1,5 @@
-import type { TextLayout } from '../../layout/text-layout'
-import { readerSourceLineHeight } from '../../typography/paragraph-space'
+import type { TextLayout } from '../layout/text-layout'
+import { readerSourceLineHeight } from '../typography/paragraph-space'
 import { readerSourceArrangement } from './source-arrangement'
 import { readerMediaStackHeight } from './source-media'
 import { type ReaderBlockSurroundings, type ReaderSourceBlock, ReaderSourceSetting } from './source-setting'

@@ -1,13 +1,12 @@
 import { sliceReaderInlineStyles } from '../typography/inline-style-list'
 import { readerEm } from '../typography/paragraph-space'
-import { hasReaderReadings } from '../typography/paragraph-style'
 import { ReaderDiscretionaryBreaks } from '../values/discretionary-breaks'
 import type { ReaderIndentRun, ReaderTextSlice } from '../values/text-page'
 import type { ReaderBrokenText, ReaderDisplayedText } from './text-setting'
 
 /** The paragraph's text from one offset of its display text to another, as a page holds it. */
 export function readerTextSlice(
-  { paragraph, format, source, prefixLength }: ReaderDisplayedText,
+  { paragraph, format, source, hasReadings, prefixLength }: ReaderDisplayedText,
   start: number,
   end: number,
   stretchesLastLine = false,
@@ -25,7 +24,7 @@ export function readerTextSlice(
     isContinuation: start > 0,
     format,
     inlineStyles: sliceReaderInlineStyles(styles, { start, end, shift: 0 }),
-    hasReadings: hasReaderReadings(paragraph.inlineStyles),
+    hasReadings,
     indentLength: start === 0 ? prefixLength : 0,
     stretchesLastLine,
     runs: runsIn(runs, start, end),
@@ -45,9 +44,10 @@ const runsIn = (runs: readonly ReaderIndentRun[], start: number, end: number): r
  * spread like the others unless it is far too short.
  */
 export function stretchesReaderLine(broken: ReaderBrokenText, start: number, end: number, lastLine: number): boolean {
-  const { source, align, width, style, laidOut, toLayOut } = broken
+  const { source, laidOut, setting } = broken
+  const { align, style, textScale } = setting
   // Lines that end with a line feed would be spread as well.
   const isCut = end < source.text.length && !/[\r\n]/.test(source.text.slice(start, end + 1))
   if (align !== 'justify' || !isCut) return false
-  return width - laidOut.lines[lastLine]!.width <= 2 * readerEm(style, toLayOut.textScale)
+  return (setting.width ?? 0) - laidOut.lines[lastLine]!.width <= 2 * readerEm(style, textScale)
 }

@@ -4,7 +4,7 @@ import type { TextDirection, TextStyle } from '../../look/text-style'
 import { measureSingleLines } from '../layout/single-lines'
 import type { TextLayout } from '../layout/text-layout'
 import type { InlineBox } from '../layout/text-paragraph'
-import { readerFootnoteRange } from './chapter-index'
+import { readerFootnoteRange } from '../pagination/chapter-index'
 
 const brackets = ['[]', '()', '（）', '〔〕', '【】']
 

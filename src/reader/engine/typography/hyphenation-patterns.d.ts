@@ -1,4 +1,0 @@
-declare module 'hyphen/patterns/*.js' {
-  const patterns: import('./word-breaks').HyphenationPatterns
-  export default patterns
-}
