@@ -88,10 +88,12 @@ function unitsOf(paragraph: TextParagraph, own: LineRoom): readonly Unit[] {
     if (isInlineBox(piece))
       return { character: piece.height > 0 ? '\ufffc' : '\u2060', width: piece.width, room, line: 0, left: 0 }
     const { fontSize = 16, letterSpacing = 0 } = { ...paragraph.style, ...piece.style }
-    return piece.text.split('').map((character) => {
+    const { before = 0, after = 0 } = piece
+    return piece.text.split('').map((character, at, { length }) => {
       const ems = unseen.test(character) ? 0 : ideograph.test(character) ? 1 : 0.5
       const width = ems === 0 ? 0 : (ems * fontSize + letterSpacing) * paragraph.textScale
-      return { character, width, room, line: 0, left: 0 }
+      const beside = (at === 0 ? before : 0) + (at === length - 1 ? after : 0)
+      return { character, width: width + beside, room, line: 0, left: 0 }
     })
   })
 }

@@ -1,7 +1,6 @@
-import type { TextStyle } from '../../look/text-style'
 import { boxRise } from './line-room'
 import { paragraphCss, textCss } from './text-css'
-import { type InlineBox, isInlineBox, type TextParagraph } from './text-paragraph'
+import { type InlineBox, isInlineBox, type TextParagraph, type TextRun } from './text-paragraph'
 
 export interface ParagraphMarkup {
   readonly element: HTMLElement
@@ -17,7 +16,7 @@ export function buildParagraph(paragraph: TextParagraph): ParagraphMarkup {
     if (isInlineBox(piece)) return element.appendChild(boxElement(piece, (style.fontSize ?? 16) * textScale))
     const text = document.createTextNode(drawable(piece.text, index === pieces.length - 1))
     // An element makes its line taller even when it is empty.
-    const run = piece.style && text.length > 0 ? runElement(text, piece.style, textScale) : text
+    const run = text.length > 0 ? runElement(text, piece, textScale) : text
     element.append(piece.isTied ? tied(run) : run)
     return text
   })
@@ -48,8 +47,10 @@ function tied(...nodes: readonly Node[]): HTMLElement {
   return tie
 }
 
-function runElement(text: Text, style: TextStyle, textScale: number): HTMLElement {
-  const run = styled('span', textCss(style, textScale), style.locale)
+function runElement(text: Text, { style, before = 0, after = 0 }: TextRun, textScale: number): Node {
+  const room = before + after > 0 ? `padding-inline:${before}px ${after}px;` : ''
+  if (!style && room === '') return text
+  const run = styled('span', room + textCss(style ?? {}, textScale), style?.locale)
   run.append(text)
   return run
 }

@@ -6,6 +6,8 @@ export function textCss(style: TextStyle, textScale: number): string {
   let css = ''
   if (style.fontSize !== undefined) css += `font-size:${style.fontSize * textScale}px;`
   if (style.lineHeight !== undefined) css += `line-height:${style.lineHeight};`
+  // Japanese lines never begin with a small kana or a sign that lengthens a vowel.
+  if (style.locale !== undefined) css += `line-break:${/^ja\b/.test(style.locale) ? 'strict' : 'auto'};`
   if (style.fontFamily !== undefined) css += `font-family:${style.fontFamily};`
   if (style.fontWeight !== undefined) css += `font-weight:${style.fontWeight};`
   if (style.italic !== undefined) css += `font-style:${style.italic ? 'italic' : 'normal'};`

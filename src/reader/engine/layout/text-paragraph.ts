@@ -6,6 +6,9 @@ export interface TextRun {
   readonly style?: TextStyle | null
   /** No line begins with it, whatever comes before. */
   readonly isTied?: boolean
+  /** Pixels kept free before and behind it in its line. */
+  readonly before?: number
+  readonly after?: number
 }
 
 /** Room in a line for something that is not text. It counts as one character. */

@@ -13,8 +13,11 @@ export const readerChapterRule = { width: 40, height: 4 } as const
 /** Above the chapter-end mark, and between its short line and its words. */
 export const readerChapterEndSpace = { above: 32, belowRule: 16 } as const
 
-/** `locale` is the chapter's. */
-export const readerChapterTitleStyle = (locale: string | undefined): TextStyle => serifTextStyle('text1', 700, locale)
+/** `locale` is the chapter's. Burmese letters stand so far out of their line that they would cover the one above. */
+export const readerChapterTitleStyle = (locale: string | undefined): TextStyle => ({
+  ...serifTextStyle('text1', 700, locale),
+  ...(/^my\b/.test(locale ?? '') && { lineHeight: 1.8 }),
+})
 
 /** Ideographs of the ordinal line stand apart. */
 export const readerChapterOrdinalStyle = (): TextStyle => ({

@@ -4,6 +4,7 @@ import { measureSingleLines } from '../layout/single-lines'
 import type { LaidOutText } from '../layout/text-layout'
 import type { TextParagraph } from '../layout/text-paragraph'
 import { readerEm } from '../typography/paragraph-space'
+import { readerReadingOverhang, readerReadingStyle, readerReadingsOf } from '../typography/readings'
 import type { ReaderTextSlice } from '../values/text-page'
 import { lineBoxes } from './line-boxes'
 import { readerMarkPath } from './mark-path'
@@ -62,19 +63,11 @@ function drawing(paths: readonly SVGPathElement[], em: number): readonly Element
  * differently from one browser to the next.
  */
 function readings({ slice, paragraph, text }: Shown, em: number): readonly Element[] {
-  const spans = slice.inlineStyles.filter(
-    ({ kind, rubyText }) => rubyText && (kind === 'ruby' || kind === 'gaiji_note'),
-  )
+  const spans = readerReadingsOf(slice.inlineStyles)
   if (spans.length === 0) return []
   const { style, direction, textScale } = paragraph
-  const rubyStyle = {
-    ...style,
-    fontSize: 0.48 * (style.fontSize ?? 16),
-    lineHeight: 1,
-    color: 'var(--reader-text-secondary)',
-    underline: undefined,
-  }
-  const texts = spans.map(({ rubyText }) => rubyText!)
+  const rubyStyle = readerReadingStyle(style)
+  const texts = spans.map(({ rubyText }) => rubyText)
   const sizes = measureSingleLines(texts, rubyStyle, direction, browserTextLayout)
   return spans.flatMap(({ startOffset, endOffset }, index) => {
     const [base] = lineBoxes(text, startOffset, endOffset)
@@ -86,7 +79,8 @@ function readings({ slice, paragraph, text }: Shown, em: number): readonly Eleme
     const left = (base.left + base.right - width) / 2
     element.classList.add(styles.ruby!)
     element.ariaHidden = 'true'
-    element.style.left = `${Math.max(0, Math.min(left, (paragraph.width ?? width) - width))}px`
+    const margin = readerReadingOverhang * em
+    element.style.left = `${Math.max(-margin, Math.min(left, (paragraph.width ?? width) - width + margin))}px`
     element.style.top = `${Math.max(base.top, base.letterTop - height - 0.03 * em)}px`
     return [element]
   })

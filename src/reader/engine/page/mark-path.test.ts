@@ -6,8 +6,8 @@ const box = { left: 10, right: 40, top: 0, bottom: 30, letterTop: 4, letterBotto
 it('keeps the line of a mark between the letters and the next line', () => {
   const lineAt = (letterBottom: number) => readerMarkPath('term', [{ ...box, letterBottom }], 16)
   expect(lineAt(20)).toBe('M10 23.5H40')
-  // No room is left below these letters.
-  expect(lineAt(29)).toBe('M10 30.5H40')
+  // These letters reach into the next line, their mark doesn't.
+  expect(lineAt(40)).toBe('M10 28.5H40')
 })
 
 it('swings as often as fits, and ends where the words end', () => {

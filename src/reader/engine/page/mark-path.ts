@@ -15,11 +15,10 @@ export function readerMarkPath(paint: ReaderPaint, boxes: readonly LineBox[], em
 
 const rectangle = ({ left, right, top, bottom }: LineBox) => `M${left} ${top}H${right}V${bottom}H${left}Z`
 
-/** Close below the letters, and never so low that it would touch the next line. */
-function lineBelow({ letterBottom, bottom }: LineBox, em: number): number {
-  const top = Math.max(letterBottom, Math.min(letterBottom + amplitude * em, bottom - (amplitude + strokeWidth) * em))
-  return top + ((amplitude + strokeWidth) / 2) * em
-}
+/** Close below the letters, but within their line: the tall letters of some scripts reach into the next one. */
+const lineBelow = ({ letterBottom, bottom }: LineBox, em: number): number =>
+  Math.min(letterBottom + amplitude * em, bottom - (amplitude + strokeWidth) * em) +
+  ((amplitude + strokeWidth) / 2) * em
 
 const line = ({ left, right }: LineBox, y: number) => `M${left} ${y}H${right}`
 

@@ -42,7 +42,8 @@ function colored(pieces: readonly TextPiece[], ranges: readonly DisplayRange[]):
       const isMarked = ranges.some((range) => range.start <= from && to <= range.end)
       const hasColor = piece.style?.color !== undefined
       const style = isMarked && !hasColor ? { ...piece.style, color: 'var(--reader-note-mark)' } : piece.style
-      return { ...piece, text, style }
+      const before = from === start ? piece.before : 0
+      return { ...piece, text, style, before, after: to === end ? piece.after : 0 }
     })
   })
 }

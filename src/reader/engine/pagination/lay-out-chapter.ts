@@ -1,6 +1,7 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { TextLayout } from '../layout/text-layout'
 import { measureReaderChapterHeadingHeight } from '../page/chapter-heading-height'
+import { readerParagraphGap } from '../typography/paragraph-space'
 import { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
@@ -38,6 +39,16 @@ export function* layOutReaderChapter(
   const last = paragraphs.findLastIndex(
     ({ illustration, body, paragraphIndex }) => illustration || body !== '' || index.cards.has(paragraphIndex),
   )
+  /** The room that captions take below what stands at a position: they stay with it. */
+  const captionsBelow = (position: number) => {
+    let height = 0
+    for (const [offset, paragraph] of paragraphs.slice(position + 1).entries()) {
+      if (paragraph.format?.blockKind !== 'caption') break
+      height += readerParagraphGap(paragraph, paragraphs[position + offset]!)
+      height += heightAlone(paragraph, chapter, metrics, layout)
+    }
+    return Math.min(height, metrics.pageHeight / 2)
+  }
   const measured = new ReaderMeasuredParagraphs(paragraphs, index, metrics, layout, pace)
   try {
     for (const position of paragraphs.keys()) {
@@ -48,13 +59,14 @@ export function* layOutReaderChapter(
       if (illustration) {
         const slice = readerIllustrationSlice(paragraph, format, illustration)
         const cap = illustrationCaps.get(paragraphIndex) ?? Number.POSITIVE_INFINITY
-        yield* placeReaderIllustration(page, slice, { reserve: endReserve, cap, width })
+        yield* placeReaderIllustration(page, slice, { reserve: endReserve + captionsBelow(position), cap, width })
       } else if (text) {
         yield* placeReaderText(page, text, { cards, endReserve, metrics })
       } else {
         if (isReaderIndependentBlock(format, body)) {
           const footnotes = index.trailingFootnotes.get(paragraphIndex) ?? []
-          yield* placeReaderBlock(page, readerBlockSlice(paragraph, format), footnotes, metrics, layout)
+          const slice = readerBlockSlice(paragraph, format)
+          yield* placeReaderBlock(page, slice, { footnotes, reserve: captionsBelow(position), metrics, layout })
         }
         yield* placeReaderCards(page, paragraphIndex, cards)
       }

@@ -47,6 +47,11 @@ export class ReaderPageBuilder {
     return this.usedHeight <= 0
   }
 
+  /** Whether something of the chapter stands here, beside its heading. */
+  get hasContent(): boolean {
+    return this.paragraphs.length > 0 || this.cards.length > 0
+  }
+
   /** The gap above what comes next; cards have no format. */
   gapBefore(paragraphIndex: number, format: ReaderParagraphFormat | null = null): number {
     return this.isEmpty ? 0 : readerParagraphGap({ format, paragraphIndex }, this.previous)

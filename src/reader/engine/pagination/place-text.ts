@@ -9,6 +9,9 @@ import { nextSliceStart } from './slice-start'
 import { readerTextSlice, stretchesReaderLine } from './slice-text'
 import type { ReaderBrokenText } from './text-setting'
 
+/** Lines of a paragraph that a page holds at least: one alone is easily overlooked. */
+const leastLines = 2
+
 /** The gap between a paragraph and its cards. */
 const cardGap = 8
 
@@ -46,7 +49,24 @@ export function* placeReaderText(
     const end = laidOut.lineEnd(line)
     return nextSliceStart(source.text, end) < length ? end : length
   }
-  const endsText = (line: number) => textEnd(line) === length
+  /** How many lines have words: badges behind the last ones may have been pushed into lines of their own. */
+  const countTextLines = () => {
+    let count = lines.length
+    while (hasTrailing && count > 1 && textEnd(count - 2) === length) count--
+    return count
+  }
+  const endsWithHyphen = (line: number) => source.text[laidOut.lineEnd(line) - 1] === '\u00ad'
+
+  /**
+   * How many lines from `line` on a page ends with that has room for so many: two of a paragraph at least stand on either
+   * side, and rather one less than a hyphen at the end. 0: all of them go to the next page.
+   */
+  function linesBeforeCut(line: number, most: number): number {
+    const count = Math.min(most, countTextLines() - leastLines - line)
+    const least = line === 0 ? leastLines : 1
+    if (count < least) return 0
+    return count > least && endsWithHyphen(line + count - 1) && !endsWithHyphen(line + count - 2) ? count - 1 : count
+  }
 
   /** How many lines from `line` on stand on this page. */
   function countFor(line: number, room: number, group: LineGroup): number {
@@ -55,22 +75,14 @@ export function* placeReaderText(
       height += lines[line + count]!.height
       if (height > room) break
     }
-    if (!group.isParagraphEnd) return count
-    const isWhole = line + count === lines.length
-    if (isWhole && spaceAfter > 0 && heightOf(line, lines.length) + spaceAfter > room && (count > 1 || !page.isEmpty)) {
-      count--
-    }
-    // The last words stay with the badges that were pushed into lines of their own.
-    if (hasTrailing && line + count < lines.length) {
-      while (count > 0 && endsText(line + count - 1)) count--
-    }
-    if (endReserve === 0 || line + count < lines.length) return count
     const cardsHeight = group.cards.reduce((sum, { height }) => sum + cardGap + height, 0)
-    if (heightOf(line, line + count) + cardsHeight + endReserve <= room) return count
-    let back = 1
-    while (hasTrailing && back < lines.length && endsText(lines.length - back - 1)) back++
-    if (count > back) return count - back
-    return page.isEmpty ? count : 0
+    const below = spaceAfter + (endReserve > 0 ? cardsHeight + endReserve : 0)
+    const isWhole = line + count === group.lineEnd
+    if (isWhole && (!group.isParagraphEnd || heightOf(line, lines.length) + below <= room)) return count
+    const wanted = linesBeforeCut(line, count)
+    if (wanted > 0 || page.hasContent) return wanted
+    // With nothing above it, the paragraph begins here in any case.
+    return Math.min(count, countTextLines() - 1 - line) || (page.isEmpty ? count : 0)
   }
 
   let line = 0

@@ -41,21 +41,27 @@ export function* placeReaderIllustration(
   page.add({ ...slice, illustrationHeight: height }, height)
 }
 
+interface BlockSurroundings {
+  readonly footnotes: readonly ReaderFootnote[]
+  /** What must stay free below it. */
+  readonly reserve: number
+  readonly metrics: ReaderTextMetrics
+  readonly layout: TextLayout
+}
+
 /** Puts a table or another block on the page, or on the next one, with the row of its footnotes. */
 export function* placeReaderBlock(
   page: ReaderPageBuilder,
   slice: ReturnType<typeof readerBlockSlice>,
-  footnotes: readonly ReaderFootnote[],
-  metrics: ReaderTextMetrics,
-  layout: TextLayout,
+  { footnotes, reserve, metrics, layout }: BlockSurroundings,
 ): ReaderPageBreaks {
   const { baseStyle, textDirection, textScale } = metrics
   const badges = measureReaderFootnoteBadges(footnotes, baseStyle, textDirection, textScale, layout)
   const footnoteRow = badges.length === 0 ? 0 : Math.max(...badges.map(({ height }) => height)) + 8
   const heightWithin = (room: number) =>
-    measureReaderTypographyBlockHeight(slice, metrics, Math.max(1, room - footnoteRow), layout)
+    measureReaderTypographyBlockHeight(slice, metrics, Math.max(1, room - footnoteRow - reserve), layout)
   let height = heightWithin(page.pageHeight)
-  while (!page.isEmpty && height + footnoteRow > page.roomFor(slice.paragraphIndex, slice.format)) {
+  while (!page.isEmpty && height + footnoteRow + reserve > page.roomFor(slice.paragraphIndex, slice.format)) {
     page.commit()
     yield 'page'
     height = heightWithin(page.roomFor(slice.paragraphIndex, slice.format))

@@ -87,15 +87,15 @@ it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, rea
     'the last words with badges that were pushed into a line of their own',
     [[linesOfText(5)], { footnotes: footnotes(1) }],
     {},
-    [[4], [1]],
+    [[3], [2]],
   ],
   [
     'the last words with a badge behind a line feed',
     [[`${linesOfText(5)}\n`], { footnotes: footnotes(1) }],
     {},
-    [[4], [2]],
+    [[3], [3]],
   ],
-  ['the last words with two lines of badges', [[linesOfText(4)], { footnotes: footnotes(8) }], {}, [[3], [1]]],
+  ['the last words with two lines of badges', [[linesOfText(4)], { footnotes: footnotes(8) }], {}, [[2], [2]]],
   [
     'the last words with two lines of badges above the bar of a chapter’s end',
     [[linesOfText(2)], { footnotes: footnotes(8) }],
@@ -105,12 +105,21 @@ it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, rea
   ['a heading with the text below it', [[linesOfText(2), heading(1), linesOfText(2)]], {}, [[2], [1, 2]]],
   ['all lines of a heading', [[linesOfText(3), heading(2)]], {}, [[3], [2]]],
   ['the lines of a long heading, which then ends its page', [[heading(4), linesOfText(2)]], {}, [[4], [2]]],
-  ['room for the bar below a chapter', [[linesOfText(4)]], { chapterEndMinHeight: 30 }, [[3], [1]]],
+  ['room for the bar below a chapter', [[linesOfText(4)]], { chapterEndMinHeight: 30 }, [[2], [2]]],
   [
     'the space below a paragraph of the source',
     [[{ body: linesOfText(5), format: { block_kind: 'paragraph', source_layout: { space_after: 1 } } }]],
     {},
-    [[4], [1]],
+    [[3], [2]],
+  ],
+  ['two lines at the end of a page', [[linesOfText(3), linesOfText(6)]], {}, [[3], [4], [2]]],
+  ['two lines at the start of a page', [[linesOfText(1), linesOfText(4)]], {}, [[1, 2], [2]]],
+  ['a paragraph of three lines', [[linesOfText(2), linesOfText(3)]], {}, [[2], [3]]],
+  [
+    'a word that a hyphen would divide at the end of a page',
+    [[`${linesOfText(4)}${'字'.repeat(5)}uncha\u00adracteristically ${linesOfText(3)}`]],
+    {},
+    [[4], [6]],
   ],
 ])('keeps together: %s', (_, chapter, metrics, pages) => {
   expect(contents(paginate(testChapter(...chapter), metrics))).toEqual(pages)
@@ -129,6 +138,15 @@ it.each<[string, ReturnType<typeof picture>, readonly unknown[]]>([
   expect(contents(paginate(testChapter([linesOfText(2), body], { illustrations })))).toEqual(pages)
 })
 
+it('keeps captions on the page of their picture, which becomes smaller for them', () => {
+  const caption = { body: linesOfText(1), format: { block_kind: 'caption' } }
+  const pages = (...paragraphs: Parameters<typeof testChapter>[0]) =>
+    contents(paginate(testChapter([...paragraphs], { illustrations })))
+  // Above each caption there is a gap as high as its line.
+  expect(pages(picture(80), caption)).toEqual([['picture 60', 1]])
+  expect(pages(linesOfText(1), picture(60), caption)).toEqual([[1], ['picture 60', 1]])
+})
+
 const note = (start: number, end: number) => ({
   paragraph_index: 0,
   start_offset: start,
@@ -144,7 +162,7 @@ it('puts a note’s card behind the line with its last word, else behind the par
   expect(contents(paginate(withNotes(6, note(5, 12), note(3, 4), note(55, 60)), tall))).toEqual([
     [1, 'card', 1, 'card', 4, 'card'],
   ])
-  expect(contents(paginate(withNotes(3, note(5, 8))))).toEqual([[1, 'card', 1], [1]])
+  expect(contents(paginate(withNotes(3, note(5, 8))))).toEqual([[1, 'card'], [2]])
 })
 
 it('carries cards that no longer fit over to the next page', () => {
@@ -170,6 +188,6 @@ it('spreads the line at which a page cuts a justified paragraph, unless it is fa
       ({ paragraphs: [slice] }) => slice!.kind === 'text' && slice!.stretchesLastLine,
     )
   expect(spread(linesOfText(6))).toEqual([true, false])
-  expect(spread(`${linesOfText(4)}${'字'.repeat(5)} ${'w'.repeat(20)}`)).toEqual([false, false])
-  expect(spread(`${linesOfText(5)}\n${linesOfText(1)}`)).toEqual([false, false])
+  expect(spread(`${linesOfText(4)}${'字'.repeat(5)} ${'w'.repeat(20)} ${'w'.repeat(20)}`)).toEqual([false, false])
+  expect(spread(`${linesOfText(5)}\n${linesOfText(2)}`)).toEqual([false, false])
 })

@@ -3,6 +3,7 @@ import type { TextLayout } from '../layout/text-layout'
 import type { TextPiece } from '../layout/text-paragraph'
 import { readerInlineMetricStyleFor } from '../typography/inline-metric-style'
 import { keepReaderWarichuTogether, readerSpansCovering } from '../typography/inline-style-list'
+import { readerReadingRoom } from '../typography/readings'
 import { readerRunPieces } from '../typography/run-pieces'
 import type { ReaderSourceText } from './source-text'
 
@@ -26,6 +27,7 @@ export function readerTextPieces(source: ReaderSourceText, surroundings: Surroun
   for (const { startOffset, endOffset } of styles) cuts.add(startOffset).add(endOffset)
   keepReaderWarichuTogether(cuts, styles)
 
+  const room = readerReadingRoom(text, styles, surroundings)
   const indents = new Map(runs.map(({ start, width }) => [start, width]))
   const offsets = [...cuts].sort((a, b) => a - b)
   return offsets.slice(1).flatMap((end, index): readonly TextPiece[] => {
@@ -40,7 +42,10 @@ export function readerTextPieces(source: ReaderSourceText, surroundings: Surroun
     const style = withoutUsualLocale(readerInlineMetricStyleFor(spans, paragraphStyle, run), paragraphStyle)
     const runStyle = isMarker ? { ...surroundings.markerStyle, ...style } : style
     const pieces = readerRunPieces(run, spans, { ...surroundings, runStyle })
-    return isMarker ? pieces.map((piece) => ({ ...piece, isTied: true })) : pieces
+    const before = room?.before.get(start)
+    const after = room?.after.get(end)
+    if (!isMarker && before === undefined && after === undefined) return pieces
+    return pieces.map((piece) => ({ ...piece, isTied: isMarker, before, after }))
   })
 }
 
