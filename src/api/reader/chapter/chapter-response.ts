@@ -9,6 +9,7 @@ import {
   jsonTrimmedOrNull,
   jsonWord,
 } from '../../../core/json'
+import { ReaderAccessStatus } from './access-status'
 import {
   ReaderChapterEntitlement,
   ReaderChapterTrial,
@@ -146,17 +147,3 @@ export const ReaderChapterResponse = {
     }
   },
 }
-
-/** The server's decision on who may read a text, shared by works, cards, chapters and trials. */
-const ReaderAccessStatus = {
-  publicFree: 'public_free',
-  freeWindow: 'free_window',
-  entitled: 'entitled',
-  subscription: 'subscription',
-  trial: 'trial',
-  adChapterUnlock: 'ad_chapter_unlock',
-  creditChapterUnlock: 'credit_chapter_unlock',
-  entitlementRequired: 'entitlement_required',
-  unknown: '',
-} as const
-type ReaderAccessStatus = (typeof ReaderAccessStatus)[keyof typeof ReaderAccessStatus]
