@@ -48,6 +48,28 @@ test('a reader opens an account with a code, and signs in to it again', async ({
   await expect(byKey(page, 'open-settings')).toBeVisible()
 })
 
+test('a reader who forgot the password sets a new one and signs in with it', async ({ page, world }) => {
+  const [email, password] = ['reader@varnel.example', 'tea-and-paper']
+  await openProfileTab(page)
+  await invitation(page).click()
+  await byKey(page, 'login-primary').click()
+  await byKey(page, 'login-primary').click()
+  await expect(field(page, 'login-identifier')).toBeFocused()
+  await page.keyboard.type(email)
+  await byKey(page, 'login-forgot').click()
+  await expect(field(page, 'recovery-identifier')).toHaveValue(email)
+  await byKey(page, 'recovery-request').click()
+  await expect(field(page, 'recovery-code')).toBeFocused()
+  await page.keyboard.type(await world.code(email))
+  await field(page, 'recovery-password').fill(password)
+  await field(page, 'recovery-confirmation').fill(password)
+  await byKey(page, 'recovery-submit').click()
+  await expect(field(page, 'login-password')).toBeFocused()
+  await page.keyboard.type(password)
+  await page.keyboard.press('Enter')
+  await expect(signInPage(page)).toHaveCount(0)
+})
+
 test('a guest who wants what takes an account is led to it through signing in', async ({ page }) => {
   await openProfileTab(page)
   await page.getByRole('button', { name: 'Notifications' }).click()

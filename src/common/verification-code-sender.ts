@@ -1,24 +1,33 @@
-import { computed, signal } from '@preact/signals'
+import { computed, signal, untracked } from '@preact/signals'
 import type { AuthVerificationCodeDelivery } from '../api/auth/auth-answers'
 
 /** Has codes sent by e-mail: one at a time, and the next no sooner than the server allows. */
 export class VerificationCodeSender {
   private readonly sending = signal(false)
-  private readonly secondsLeft = signal(0)
+  /** When the next may be asked for, in milliseconds, by what the code is for. */
+  private readonly pauses = signal<Readonly<Record<string, number>>>({})
+  private readonly now = signal(Date.now())
   private timer: ReturnType<typeof setInterval> | undefined
   private isStopped = false
 
   readonly isSending = computed(() => this.sending.value)
-  readonly retrySeconds = computed(() => this.secondsLeft.value)
-  readonly isAllowed = computed(() => !this.sending.value && this.secondsLeft.value === 0)
+  readonly retrySeconds = computed(() => {
+    const end = this.pauses.value[this.subject()] ?? 0
+    return Math.max(0, Math.round((end - this.now.value) / 1000))
+  })
+  readonly isAllowed = computed(() => !this.sending.value && this.retrySeconds.value === 0)
+
+  /** `subject` names the address and the purpose of the present code; for another there is no need to wait. */
+  constructor(private readonly subject: () => string) {}
 
   /** Fails as the request does. */
   async send(request: () => Promise<AuthVerificationCodeDelivery>): Promise<void> {
     if (!this.isAllowed.peek()) return
+    const subject = untracked(this.subject)
     this.sending.value = true
     try {
       const { retryAfterSeconds } = await request()
-      if (!this.isStopped) this.countDown(retryAfterSeconds)
+      if (!this.isStopped) this.countDown(subject, retryAfterSeconds)
     } finally {
       this.sending.value = false
     }
@@ -31,13 +40,13 @@ export class VerificationCodeSender {
   }
 
   /** Goes by the clock, so that it is right after a pause of the app. */
-  private countDown(seconds: number): void {
-    const end = Date.now() + seconds * 1000
-    const tick = () => {
-      this.secondsLeft.value = Math.max(0, Math.round((end - Date.now()) / 1000))
-      if (this.secondsLeft.peek() === 0) clearInterval(this.timer)
-    }
-    this.timer = setInterval(tick, 1000)
-    tick()
+  private countDown(subject: string, seconds: number): void {
+    this.now.value = Date.now()
+    this.pauses.value = { ...this.pauses.peek(), [subject]: Date.now() + seconds * 1000 }
+    clearInterval(this.timer)
+    this.timer = setInterval(() => {
+      this.now.value = Date.now()
+      if (Object.values(this.pauses.peek()).every((end) => end <= Date.now())) clearInterval(this.timer)
+    }, 1000)
   }
 }

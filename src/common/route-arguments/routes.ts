@@ -63,7 +63,8 @@ declare module '../../navigation/route' {
     '/safety': SafetyTarget | undefined
     '/splash': undefined
     '/login': AuthLoginRedirect | undefined
-    '/login/password-recovery': undefined
+    /** What the reader has entered so far to sign in by. */
+    '/login/password-recovery': string | undefined
     '/onboarding': AuthLoginRedirect | undefined
     '/': undefined
     '/home': undefined

@@ -1,31 +1,44 @@
-import type { AuthApi } from '../../api/auth/auth-api'
+import { AgeBandStatus } from '../../api/auth/age-band'
+import type { AgeBandAnswer } from '../../api/auth/age-band-answer'
+import { authApi } from '../../api/auth/auth-api'
+import type { RegisterRequest } from '../../api/auth/auth-requests'
 import type { AuthToken } from '../../api/auth/auth-token'
+import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
+import { LanguageOption } from '../../api/languages/language-option'
+import { AgeBandSheet } from '../../common/age-band/age-band-sheet'
+import { leaveAccountPages } from '../../common/guest/guest-navigation'
+import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
-import { Failure } from '../../platform/failure'
-import type { VarnelI18nService } from '../../text/i18n-service'
-import type { AuthForm } from './auth-form'
-import { submittedIdentifierOf } from './auth-identifier'
-import type { NativeLanguage } from './native-language'
-import { askForConsent, type NewAccountConsent } from './new-account-consent'
-import { Registration } from './registration'
+import { asFailure, Failure } from '../../platform/failure'
+import { LegalText } from '../../text/groups/account/legal-text'
+import { VarnelLoginPageText } from '../../text/groups/account/login-text'
+import { i18nService } from '../../text/i18n-service'
+import { textNow } from '../../text/use-text'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { type AuthForm, submittedIdentifierOf } from './auth-form'
 import type { SignInAttempt } from './sign-in-attempt'
 import { type SignInProvider, signInProviders } from './sign-in-providers'
 
 /** A new account cannot say which language its reader speaks. */
 export class NativeLanguageFailure extends Failure {}
 
-/** Asks the server to let the reader in, with what the form says. Answers null when the reader thought better of it. */
-export class AccountAccess {
-  private readonly registration: Registration
+interface NewAccountConsent {
+  readonly termsAccepted: true
+  readonly ageBand: AgeBandAnswer
+}
 
-  constructor(
-    private readonly authApi: AuthApi,
-    private readonly i18n: VarnelI18nService,
-    private readonly nativeLanguage: NativeLanguage,
-    private readonly form: AuthForm,
-  ) {
-    this.registration = new Registration(authApi)
-  }
+/**
+ * Asks the server to let the reader in, with what the form says. Each way in gives the session's tokens, or null when the
+ * reader thought better of it.
+ */
+export class AccountAccess {
+  private readonly authApi = find(authApi)
+  private readonly i18n = find(i18nService)
+  private nativeLanguage: Promise<string | null> | null = null
+  /** Address and password of the last registration whose outcome nobody knows. */
+  private lostRegistration = ''
+
+  constructor(private readonly form: AuthForm) {}
 
   requestCode = () =>
     this.authApi.requestVerificationCode(this.form.entries.identifier, this.locale, this.form.mode.peek())
@@ -34,21 +47,24 @@ export class AccountAccess {
     const { identifier: typed, password, code: verificationCode } = this.form.entries
     const identifier = submittedIdentifierOf(typed)
     if (this.form.needsPassword.peek()) return this.authApi.login({ identifier, password })
-    const nativeLocale = (await this.nativeLanguage.find()) ?? undefined
+    const nativeLocale = (await this.findNativeLanguage()) ?? undefined
     const request = { identifier, verificationCode, defaultLocale: this.locale, nativeLocale }
-    return this.orAsNewAccount(attempt, (consent) => this.authApi.login({ ...request, ...consent }))
+    return this.orAsNewAccount(
+      attempt,
+      (consent) => this.authApi.login({ ...request, ...consent }),
+      () => confirmNewAccount(identifier),
+    )
   }
 
   register = async (attempt: SignInAttempt): Promise<AuthToken | null> => {
     const { identifier: email, password, code: verificationCode } = this.form.entries
-    const nativeLocale = await this.nativeLanguage.find()
+    const nativeLocale = await this.findNativeLanguage()
     if (!nativeLocale) throw new NativeLanguageFailure('No language of the server matches')
-    const consent = attempt.isCurrent && (await askForConsent(attempt, this.form.termsAccepted.peek()))
+    const consent = attempt.isCurrent && (await this.askForConsent(attempt))
     if (!consent) return null
     const displayName = this.form.displayName.peek()
     const account = { email, password, verificationCode, displayName, defaultLocale: this.locale, nativeLocale }
-    const token = await this.registration.register({ ...account, ...consent }, attempt)
-    return { ...token, accountCreated: true }
+    return { ...(await this.openAccount({ ...account, ...consent }, attempt)), accountCreated: true }
   }
 
   loginWith = async (provider: SignInProvider, attempt: SignInAttempt): Promise<AuthToken | null> => {
@@ -58,18 +74,74 @@ export class AccountAccess {
     return this.orAsNewAccount(attempt, (consent) => this.authApi.oauthLogin({ ...request, ...consent }))
   }
 
+  /**
+   * The language that a new account gives as its reader's own: that of the interface, as the server names it. Null when
+   * it could not be found out; the next call tries again.
+   */
+  async findNativeLanguage(): Promise<string | null> {
+    this.nativeLanguage ??= this.loadNativeLanguage()
+    const found = await this.nativeLanguage
+    if (found === null) this.nativeLanguage = null
+    return found
+  }
+
+  private async loadNativeLanguage(): Promise<string | null> {
+    const catalog = await find(i18nLanguageApi)
+      .languages()
+      .ask()
+      .catch((thrown) => void asFailure(thrown))
+    const own = catalog?.options.find(
+      (option) => option.cultureSupported && LanguageOption.matches(option, this.locale),
+    )
+    return own ? LanguageOption.localeTag(own) : null
+  }
+
   /** Somebody the server does not know is asked to agree to a new account first. */
   private async orAsNewAccount(
     attempt: SignInAttempt,
     send: (consent?: NewAccountConsent) => Promise<AuthToken>,
+    confirm: () => Promise<unknown> = async () => true,
   ): Promise<AuthToken | null> {
     try {
       return await send()
     } catch (thrown) {
       const isUnknown = thrown instanceof BackendApiError && thrown.code === 'terms_acceptance_required'
       if (!isUnknown || !attempt.isCurrent) throw thrown
-      const consent = await askForConsent(attempt, this.form.termsAccepted.peek())
+      if (!(await confirm()) || !attempt.isCurrent) return null
+      const consent = await this.askForConsent(attempt)
       return consent && { ...(await send(consent)), accountCreated: true }
+    }
+  }
+
+  /** Asks for what a new account takes; null when the reader put it off or is too young, and then reads on as a guest. */
+  private async askForConsent(attempt: SignInAttempt): Promise<NewAccountConsent | null> {
+    const termsRequired = !this.form.termsAccepted.peek()
+    const ageBand = await AgeBandSheet.show({ mode: 'create', termsRequired, guestAvailable: true })
+    if (!ageBand || !attempt.isCurrent) return null
+    if (ageBand.status !== AgeBandStatus.under16) return { termsAccepted: true, ageBand }
+    leaveAccountPages()
+    return null
+  }
+
+  /**
+   * When the answer to a registration was lost, the account may exist all the same, and its code is used up; the next try
+   * then signs in.
+   */
+  private async openAccount(request: RegisterRequest, attempt: SignInAttempt): Promise<AuthToken> {
+    const { email: identifier, password } = request
+    const credentials = JSON.stringify([identifier, password])
+    try {
+      return await this.authApi.register(request)
+    } catch (thrown) {
+      const refusal = asFailure(thrown)
+      if (hasUnknownOutcome(refusal)) this.lostRegistration = credentials
+      const mayExist = this.lostRegistration === credentials && tellsOfAccount(refusal)
+      if (!mayExist || !attempt.isCurrent) throw refusal
+      this.lostRegistration = ''
+      return await this.authApi.login({ identifier, password }).catch((second) => {
+        asFailure(second)
+        throw refusal
+      })
     }
   }
 
@@ -77,3 +149,24 @@ export class AccountAccess {
     return this.i18n.localeTag.peek()
   }
 }
+
+/** Who meant to sign in may have an account under another address. */
+function confirmNewAccount(address: string): Promise<unknown> {
+  const text = textNow(VarnelLoginPageText)
+  return VarnelSheet.confirm({
+    title: text.newAccountTitle,
+    message: text.newAccountMessage({ address }),
+    confirmLabel: text.registerAction,
+    cancelLabel: textNow(LegalText).cancel,
+  })
+}
+
+const hasUnknownOutcome = (failure: Failure) =>
+  !(failure instanceof BackendApiError) || !failure.httpStatus || failure.httpStatus >= 500
+
+/** Whether the refusal is what a repeated registration gets. */
+const tellsOfAccount = (failure: Failure) =>
+  failure instanceof BackendApiError &&
+  (failure.code === 'invalid_verification_code' ||
+    failure.messageKey === 'errors.invalid_verification_code' ||
+    failure.params.reason_code === 'account_identifier_already_registered')

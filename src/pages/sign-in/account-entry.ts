@@ -1,35 +1,36 @@
 import { type AuthToken, saveAuthTokenFrom } from '../../api/auth/auth-token'
-import type { UserProfileApi } from '../../api/profile/user-profile-api'
-import type { AgeBandFlow } from '../../common/age-band/age-band-flow'
+import { userProfileApi } from '../../api/profile/user-profile-api'
+import { ageBandFlow } from '../../common/age-band/age-band-flow'
 import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
-import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
 import { asFailure, Failure } from '../../platform/failure'
-import type { VarnelI18nService } from '../../text/i18n-service'
-import { leaveSignIn } from './leave-sign-in'
+import { i18nService } from '../../text/i18n-service'
 import type { SignInAttempt } from './sign-in-attempt'
 
 /** The server let the reader in and took it back before the app was open. */
 export class SessionLostFailure extends Failure {}
 
+/** How long the app waits for the account's language, in milliseconds; one that comes later is taken over then. */
+const languagePatience = 3000
+
 /** What follows once the server has let a reader in. */
 export class AccountEntry {
-  constructor(
-    private readonly storage: LocalStorageService,
-    private readonly profileApi: UserProfileApi,
-    private readonly i18n: VarnelI18nService,
-    private readonly ageBandFlow: AgeBandFlow,
-    private readonly redirect: AuthLoginRedirect | null,
-  ) {}
+  private readonly storage = find(localStorageService)
+
+  constructor(private readonly redirect: AuthLoginRedirect | null) {}
 
   async enter(token: AuthToken, attempt: SignInAttempt): Promise<void> {
     await this.store(token, attempt)
-    await this.useAccountLanguage()
+    await Promise.race([useAccountLanguage(), new Promise((resolve) => setTimeout(resolve, languagePatience))])
     if (!this.storage.hasStoredSession) throw new SessionLostFailure('The session ended while entering')
     if (!attempt.isCurrent) return
-    if ((await this.ageBandFlow.askIfPending(token.ageBand)) === 'restricted' || !attempt.isCurrent) return
-    if (!token.accountCreated) void this.ageBandFlow.showNoticeIfPending(token.ageBand)
+    const ages = find(ageBandFlow)
+    if ((await ages.askIfPending(token.ageBand)) === 'restricted' || !attempt.isCurrent) return
+    if (!token.accountCreated) void ages.showNoticeIfPending(token.ageBand)
     const { expectedUserId = token.userId } = this.redirect?.options ?? {}
     leaveSignIn(expectedUserId === token.userId ? this.redirect : null, token.accountCreated)
   }
@@ -50,13 +51,25 @@ export class AccountEntry {
       throw thrown
     }
   }
+}
 
-  private async useAccountLanguage(): Promise<void> {
-    try {
-      const { interfaceLocale } = await this.profileApi.profile().ask()
-      await this.i18n.useAccountLocale(interfaceLocale)
-    } catch (thrown) {
-      developerLog('AuthLoginController', '登录后对齐账号界面语言失败，按设备缓存进主页', asFailure(thrown))
-    }
+async function useAccountLanguage(): Promise<void> {
+  try {
+    const { interfaceLocale } = await find(userProfileApi).profile().ask()
+    await find(i18nService).useAccountLocale(interfaceLocale)
+  } catch (thrown) {
+    developerLog('AuthLoginController', '登录后对齐账号界面语言失败，按设备缓存进主页', asFailure(thrown))
   }
+}
+
+const signInPages: readonly string[] = ['/login', '/login/password-recovery']
+
+/** Takes the reader back to where they were, and on to what they wanted. New ones begin at the main page. */
+function leaveSignIn(redirect: AuthLoginRedirect | null, isNew: boolean): void {
+  const names = navigator.pages.map(({ name }) => name)
+  const below = names.slice(0, names.lastIndexOf('/login')).some((name) => !signInPages.includes(name))
+  if (isNew || !below) void navigator.replaceAll('/')
+  else navigator.popUntil(({ kind, name }) => kind === 'page' && !signInPages.includes(name))
+  redirect?.options.onSignedIn?.()
+  if (redirect?.destination) void navigator.go(redirect.destination)
 }

@@ -85,6 +85,7 @@ const IdentifierField = ({ controller, label }: FormProps & { readonly label: st
     textInputAction="next"
     autofill="username"
     onChanged={controller.onIdentifierChanged}
+    inputRef={controller.focus.refTo('identifier')}
     data-key="login-identifier"
   />
 )
@@ -116,6 +117,7 @@ const CodeField = ({ controller, isLast = false }: FormProps & { readonly isLast
     onSubmitted={isLast ? controller.submit : undefined}
     autofill="one-time-code"
     trailing={<SendCodeButton controller={controller} />}
+    inputRef={controller.focus.refTo('code')}
     data-key="login-verification-code"
   />
 )
@@ -140,6 +142,7 @@ const PasswordField = ({ controller, autofill }: FormProps & { autofill: 'curren
     textInputAction="done"
     onSubmitted={controller.submit}
     autofill={autofill}
+    inputRef={controller.focus.refTo('password')}
     data-key="login-password"
   />
 )

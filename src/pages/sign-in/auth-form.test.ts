@@ -2,8 +2,7 @@ import { signal } from '@preact/signals'
 import { beforeAll, expect, it } from 'vitest'
 import { VarnelInlineError } from '../../text/inline-error'
 import { provideTexts } from '../../text/provide-texts'
-import { AuthForm, type LoginMode } from './auth-form'
-import { submittedIdentifierOf } from './auth-identifier'
+import { AuthForm, type LoginMode, submittedIdentifierOf } from './auth-form'
 
 const catalogue = provideTexts('en').then((service) => service.catalog.peek())
 beforeAll(async () => void (await catalogue))
@@ -26,8 +25,10 @@ it.each<[string, LoginMode, [string, string, string, boolean], string | null]>([
     'pages.profileBindIdentity.errors.invalidIdentifier',
   ],
   ['nothing', 'login', ['', '', '', false], `${login}.formInvalid`],
-  ['no code', 'register', ['a@b.c', 'paper-and-ink', '', true], `${login}.registerFormInvalid`],
-  ['no password', 'register', ['a@b.c', '', '123456', true], `${login}.registerFormInvalid`],
+  ['no name', 'login', ['', 'paper-and-ink', '', false], `${login}.missing.identifier`],
+  ['no password but a name', 'login', ['reader', '', '', false], `${login}.missing.password`],
+  ['neither code nor password', 'register', ['a@b.c', '', '', true], `${login}.missing.code`],
+  ['nothing at all', 'register', ['', '', '', true], `${login}.missing.email`],
   ['a short password', 'login', ['reader', '1234567', '', false], `${login}.passwordTooShort`],
   ['terms not accepted', 'register', ['a@b.c', 'paper-and-ink', '123456', false], 'legal.agreementRequired'],
   ['a password signed in with', 'login', ['reader', 'paper-and-ink', '', false], null],
@@ -38,7 +39,7 @@ it.each<[string, LoginMode, [string, string, string, boolean], string | null]>([
   for (const [name, value] of Object.entries(entries)) form[name as 'identifier'].value = value as string
   const fault = form.findFault()
   const catalog = await catalogue
-  expect(fault && VarnelInlineError.value(fault)).toBe(key && catalog.format(key, { min: '8' }))
+  expect(fault && VarnelInlineError.value(fault.message)).toBe(key && catalog.format(key, { min: '8' }))
 })
 
 it('sends codes to addresses alone', () => {

@@ -54,10 +54,12 @@ async function openRegistration(redirect?: AuthLoginRedirect): Promise<AuthLogin
   return controller
 }
 
-async function answerAge(status?: AgeBandStatus) {
+async function answerSheet(answer?: unknown) {
   await vi.waitFor(() => expect(navigator.top.peek()?.kind).toBe('sheet'), { interval: 1 })
-  navigator.pop(status && { status, guardianConsentDeclared: false })
+  navigator.pop(answer)
 }
+
+const answerAge = (status: AgeBandStatus) => answerSheet({ status, guardianConsentDeclared: false })
 
 const target = new SafetyTarget('user', 'somebody')
 const sent = (path: string) => server.log.filter((request) => request.path === path).length
@@ -106,6 +108,18 @@ describe('signing in', () => {
       })
     await submitted
     expect(storage.userId).toBe(event === 'the page was left' ? null : 'user-9')
+  })
+
+  it('waits three seconds for the language of the account', async () => {
+    const controller = await openSignIn()
+    fillIn(controller, { identifier: 'reader', password: 'paper-and-ink' })
+    server.next('/api/v1/auth/profile', { delayMs: 60_000 })
+    vi.useFakeTimers({ shouldAdvanceTime: true })
+    const submitted = controller.submit()
+    await vi.advanceTimersByTimeAsync(3100)
+    await submitted
+    vi.useRealTimers()
+    expect(openPages()).toEqual(['/'])
   })
 
   it('says so when the session has ended before the app opens', async () => {
@@ -169,10 +183,11 @@ describe('a new account', () => {
     await controller.sendVerificationCode()
     fillIn(controller, { code: server.state.codes.sent.at(-1)!.code })
     const putOff = controller.submit()
-    await answerAge()
+    await answerSheet()
     await putOff
     expect([controller.errorMessage, storage.hasStoredSession]).toEqual(['', false])
     const agreed = controller.submit()
+    await answerSheet(true)
     await answerAge(AgeBandStatus.adult)
     await agreed
     expect(storage.userId).toBe(server.state.accounts.byIdentifier(email)?.userId)
@@ -232,6 +247,9 @@ describe('the panel', () => {
     await controller.sendVerificationCode()
     vi.advanceTimersByTime(20_000)
     expect([controller.codes.retrySeconds.value, controller.canSendVerificationCode.value]).toEqual([40, false])
+    controller.form.identifier.value = 'other@varnel.example'
+    expect(controller.canSendVerificationCode.value).toBe(true)
+    controller.form.identifier.value = email
     vi.advanceTimersByTime(40_000)
     expect(controller.canSendVerificationCode.value).toBe(true)
     vi.useRealTimers()

@@ -1,9 +1,11 @@
 import { computed, signal } from '@preact/signals'
-import type { AuthApi } from '../../api/auth/auth-api'
+import { authApi } from '../../api/auth/auth-api'
 import type { AuthToken } from '../../api/auth/auth-token'
+import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { VerificationCodeSender } from '../../common/verification-code-sender'
 import { developerLog } from '../../core/developer-log'
-import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -12,13 +14,12 @@ import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
 import { VarnelProfileEditPageText } from '../../text/groups/account/profile-edit-text'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
-import type { VarnelI18nService } from '../../text/i18n-service'
 import { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
+import { FieldFocus } from '../../ui/input/field-focus'
 import { AccountAccess, NativeLanguageFailure } from './account-access'
-import { type AccountEntry, SessionLostFailure } from './account-entry'
-import { type AuthCredentialMode, AuthForm, type LoginMode } from './auth-form'
-import type { NativeLanguage } from './native-language'
+import { AccountEntry, SessionLostFailure } from './account-entry'
+import { type AuthCredentialMode, type AuthFieldName, AuthForm, type LoginMode } from './auth-form'
 import { SignInAttempt } from './sign-in-attempt'
 import { findSignInProviders, type SignInProvider, signInProviders } from './sign-in-providers'
 
@@ -46,13 +47,15 @@ const logName = 'AuthLoginController'
 export class AuthLoginController extends PageController {
   private readonly panels = signal<readonly Panel[]>([{ mode: 'login', formExpanded: false }])
   private readonly error = signal<VarnelInlineError | null>(null)
-  private readonly access: AccountAccess
+  private readonly authApi = find(authApi)
+  private readonly storage = find(localStorageService)
 
   readonly panel = computed(() => this.panels.value.at(-1)!)
   readonly atPanelRoot = computed(() => this.panels.value.length === 1)
   readonly form = new AuthForm(computed(() => this.panel.value.mode))
+  readonly focus = new FieldFocus<AuthFieldName>()
   readonly submission = signal<Submission | null>(null)
-  readonly codes = new VerificationCodeSender()
+  readonly codes = new VerificationCodeSender(() => `${this.form.mode.value} ${this.form.identifier.value.trim()}`)
   readonly canSendVerificationCode = computed(
     () => this.form.identifierKind.value === 'email' && this.codes.isAllowed.value,
   )
@@ -61,20 +64,17 @@ export class AuthLoginController extends PageController {
   /** Whether there is a page below to go back to. */
   readonly canLeave = navigator.pages.length > 1
 
-  constructor(
-    private readonly authApi: AuthApi,
-    private readonly storage: LocalStorageService,
-    i18n: VarnelI18nService,
-    private readonly nativeLanguage: NativeLanguage,
-    private readonly entry: AccountEntry,
-  ) {
+  private readonly access = new AccountAccess(this.form)
+  private readonly entry: AccountEntry
+
+  constructor(redirect: AuthLoginRedirect | null) {
     super()
-    this.access = new AccountAccess(authApi, i18n, nativeLanguage, this.form)
+    this.entry = new AccountEntry(redirect)
     this.onClose(() => this.codes.stop())
   }
 
   protected override onReady(): void {
-    void this.nativeLanguage.find()
+    void this.access.findNativeLanguage()
     void this.loadProviders()
     this.isReady.value = true
   }
@@ -82,10 +82,7 @@ export class AuthLoginController extends PageController {
   /** Goes back through the panels before it leaves the page. */
   override handleBack(): boolean {
     if (this.atPanelRoot.peek()) return false
-    if (!this.isBusy) {
-      this.panels.value = this.panels.peek().slice(0, -1)
-      this.error.value = null
-    }
+    if (!this.isBusy) this.showPanels(this.panels.peek().slice(0, -1))
     return true
   }
 
@@ -95,7 +92,14 @@ export class AuthLoginController extends PageController {
 
   leave = () => void navigator.back()
 
-  openPasswordRecovery = () => void navigator.push('/login/password-recovery')
+  /** Comes back with the address that has a new password, to be signed in with. */
+  openPasswordRecovery = async () => {
+    const address = await navigator.push('/login/password-recovery', this.form.entries.identifier)
+    if (typeof address !== 'string') return
+    this.form.startAnew(address)
+    this.error.value = null
+    this.focus.moveTo('password')
+  }
 
   expandForm = () => this.openPanel({ mode: this.panel.peek().mode, formExpanded: true })
 
@@ -121,6 +125,7 @@ export class AuthLoginController extends PageController {
     this.error.value = null
     try {
       await this.codes.send(this.access.requestCode)
+      this.focus.moveTo('code')
     } catch (thrown) {
       this.error.value = this.explain(asFailure(thrown), '发送验证码失败', 'networkError')
     }
@@ -128,10 +133,10 @@ export class AuthLoginController extends PageController {
 
   submit = async () => {
     if (this.submission.peek()) return
-    this.error.value = this.form.findFault()
-    if (!this.error.peek()) {
-      await this.signIn('account', this.form.isRegistration ? this.access.register : this.access.login)
-    }
+    const fault = this.form.findFault()
+    this.error.value = fault?.message ?? null
+    if (fault?.field) this.focus.moveTo(fault.field)
+    if (!fault) await this.signIn('account', this.form.isRegistration ? this.access.register : this.access.login)
   }
 
   signInWith = async (provider: SignInProvider) => {
@@ -178,7 +183,13 @@ export class AuthLoginController extends PageController {
   private openPanel(panel: Panel): void {
     const { mode, formExpanded } = this.panel.peek()
     if (mode === panel.mode && formExpanded === panel.formExpanded) return
-    this.panels.value = [...this.panels.peek(), panel]
+    this.showPanels([...this.panels.peek(), panel])
+  }
+
+  private showPanels(panels: readonly Panel[]): void {
+    // A code for signing in doesn't serve to register, nor the other way round.
+    if (panels.at(-1)!.mode !== this.panel.peek().mode) this.form.code.value = ''
+    this.panels.value = panels
     this.error.value = null
   }
 

@@ -1,27 +1,38 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { authApi } from '../../api/auth/auth-api'
 import { testReader } from '../../api/test-account'
-import { startTestDevice } from '../../common/test-device'
-import { find } from '../../core/registry'
-import { i18nService } from '../../text/i18n-service'
+import { openTestPage, startTestDevice } from '../../common/test-device'
+import { navigator } from '../../navigation/navigator'
 import { VarnelInlineError } from '../../text/inline-error'
-import { PasswordRecoveryController } from './password-recovery-controller'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import type { AuthLoginController } from './auth-login-controller'
+import type { PasswordRecoveryController } from './password-recovery-controller'
 
+const toast = vi.spyOn(VarnelToast, 'show').mockImplementation(() => {})
 let server: LocalServer
+let signIn: AuthLoginController
 let controller: PasswordRecoveryController
 
 beforeEach(async () => {
   server = createLocalServer()
-  await startTestDevice(server.fetch)
-  controller = new PasswordRecoveryController(find(authApi), find(i18nService))
-  controller.identifier.value = ' reader '
+  await startTestDevice(server.fetch, {
+    '/login': () => import('./auth-login-page'),
+    '/login/password-recovery': () => import('./password-recovery-page'),
+  })
+  signIn = await openTestPage<AuthLoginController>('/login')
+  signIn.form.identifier.value = ' reader '
+  signIn.form.password.value = 'forgotten'
+  void signIn.openPasswordRecovery()
+  const entry = navigator.top.peek()!
+  await vi.waitFor(() => expect(entry.controller).not.toBeNull(), { interval: 1 })
+  controller = entry.controller as PasswordRecoveryController
 })
 
 const errors = () =>
   [controller.requestError, controller.submitError].map(({ value }) => value && VarnelInlineError.value(value))
 
-it('sets a new password with a code', async () => {
+it('sets a new password with a code, and ends on a clean form to sign in with it', async () => {
+  expect(controller.identifier.value).toBe('reader')
   await controller.requestReset()
   controller.newPassword.value = 'tea-and-paper'
   controller.confirmation.value = 'tea-and-paper'
@@ -34,14 +45,25 @@ it('sets a new password with a code', async () => {
   ])
   controller.code.value = server.state.codes.sent.at(-1)!.code
   await controller.submit()
-  expect([controller.isDone.value, controller.newPassword.value, errors()]).toEqual([true, '', [null, null]])
-  expect(server.state.accounts.byId(testReader.userId)?.password).toBe('tea-and-paper')
+  expect([server.state.accounts.byId(testReader.userId)?.password, navigator.currentRoute]).toEqual([
+    'tea-and-paper',
+    '/login',
+  ])
+  expect([toast.mock.calls.length, signIn.form.entries]).toEqual([1, { identifier: 'reader', password: '', code: '' }])
+})
+
+it('takes a code for the address alone that it went to', async () => {
+  await controller.requestReset()
+  controller.identifier.value = 'other@varnel.example'
+  expect(controller.isCodeSent.value).toBe(false)
+  controller.identifier.value = 'reader'
+  expect(controller.isCodeSent.value).toBe(true)
 })
 
 it('stays where it is when no code went out', async () => {
   server.next('/api/v1/auth/password-reset/request', { status: 503 })
   await controller.requestReset()
-  expect([controller.channel.value, errors()]).toEqual([null, ['The service is not available right now', null]])
+  expect([controller.isCodeSent.value, errors()]).toEqual([false, ['The service is not available right now', null]])
 })
 
 it.each([

@@ -1,34 +1,47 @@
 import { computed, type Signal, signal } from '@preact/signals'
-import type { AuthApi } from '../../api/auth/auth-api'
+import { authApi } from '../../api/auth/auth-api'
 import { developerLog } from '../../core/developer-log'
 import { graphemesOf } from '../../core/graphemes'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
-import type { VarnelI18nService } from '../../text/i18n-service'
+import { i18nService } from '../../text/i18n-service'
 import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
+import { FieldFocus } from '../../ui/input/field-focus'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 
 const shortestPassword = 8
 const lengthOf = (text: string) => graphemesOf(text).length
 
+/** Where the newest code is to be found. */
+interface Delivery {
+  readonly identifier: string
+  readonly channel: string
+}
+
 /** Sets a new password for a reader who forgot the old one: first a code by e-mail, then the code with the password. */
 export class PasswordRecoveryController extends PageController {
-  readonly identifier = signal('')
+  private readonly authApi = find(authApi)
+  private readonly delivery = signal<Delivery | null>(null)
+
+  readonly identifier: Signal<string>
   readonly code = signal('')
   readonly newPassword = signal('')
   readonly confirmation = signal('')
+  readonly focus = new FieldFocus<'identifier' | 'code'>()
 
   readonly requesting = signal(false)
   readonly submitting = signal(false)
-  /** Over which the last code went out; null before the first. */
-  readonly channel = signal<string | null>(null)
-  readonly isDone = signal(false)
   readonly requestError = signal<VarnelInlineError | null>(null)
   readonly submitError = signal<VarnelInlineError | null>(null)
 
-  /** What is wrong with the new password as far as it is typed. */
+  /** False again once the reader writes another address: the code is of no use for that one. */
+  readonly isCodeSent = computed(() => this.delivery.value?.identifier === this.identifier.value.trim())
+
   readonly validation = computed(() => {
     const [password, confirmation] = [this.newPassword.value, this.confirmation.value]
     if (password !== '' && lengthOf(password) < shortestPassword) return 'tooShort'
@@ -37,45 +50,46 @@ export class PasswordRecoveryController extends PageController {
 
   readonly canSubmit = computed(
     () =>
-      this.channel.value !== null &&
+      this.isCodeSent.value &&
       !this.submitting.value &&
-      !this.isDone.value &&
       this.code.value.trim() !== '' &&
       this.newPassword.value !== '' &&
       this.confirmation.value !== '' &&
       this.validation.value === null,
   )
 
-  constructor(
-    private readonly authApi: AuthApi,
-    private readonly i18n: VarnelI18nService,
-  ) {
+  constructor(identifier = '') {
     super()
+    this.identifier = signal(identifier)
   }
 
   requestReset = async () => {
     const identifier = this.identifier.peek().trim()
     if (identifier === '') {
       this.requestError.value = () => textNow(VarnelPasswordRecoveryPageText).identifierRequired
+      this.focus.moveTo('identifier')
       return
     }
-    if (this.requesting.peek() || this.submitting.peek() || this.isDone.peek()) return
+    if (this.requesting.peek() || this.submitting.peek()) return
     this.submitError.value = null
     await this.run(this.requesting, this.requestError, 'requestFailed', async () => {
-      const { channel } = await this.authApi.requestPasswordReset(identifier, this.i18n.localeTag.peek())
+      const { channel } = await this.authApi.requestPasswordReset(identifier, find(i18nService).localeTag.peek())
       if (channel === '') throw invalidResponse()
-      this.channel.value = channel
+      this.delivery.value = { identifier, channel }
+      this.focus.moveTo('code')
     })
   }
 
+  /** Leads back to signing in, with the address that now has a new password. */
   submit = async () => {
-    const channel = this.channel.peek()
-    if (!this.canSubmit.peek() || channel === null) return
+    const delivery = this.delivery.peek()
+    if (!this.canSubmit.peek() || !delivery) return
     await this.run(this.submitting, this.submitError, 'submitFailed', async () => {
-      const [identifier, code] = [this.identifier.peek().trim(), this.code.peek().trim()]
-      await this.authApi.confirmPasswordReset(identifier, this.newPassword.peek(), channel, code)
-      this.isDone.value = true
-      for (const field of [this.code, this.newPassword, this.confirmation]) field.value = ''
+      const { identifier, channel } = delivery
+      await this.authApi.confirmPasswordReset(identifier, this.newPassword.peek(), channel, this.code.peek().trim())
+      if (this.isClosed) return
+      VarnelToast.show(textNow(VarnelPasswordRecoveryPageText).success)
+      navigator.pop(identifier)
     })
   }
 

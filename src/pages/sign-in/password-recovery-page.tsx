@@ -1,9 +1,6 @@
 import type { ReadonlySignal } from '@preact/signals'
-import { authApi } from '../../api/auth/auth-api'
-import { find } from '../../core/registry'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
-import { i18nService } from '../../text/i18n-service'
 import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -15,45 +12,44 @@ import styles from './password-recovery-page.module.css'
 
 type Props = PageProps<PasswordRecoveryController>
 
+/** All fields stand in one form, so that a password manager keeps the new password with its address. */
 function PasswordRecoveryPage({ controller }: Props) {
   const text = useText(VarnelPasswordRecoveryPageText)
-  const hasChannel = controller.channel.value !== null
-  const isDone = controller.isDone.value
   return (
     <VarnelPage title={text.title} backLabel={text.back}>
-      <p class={styles.description}>{text.description}</p>
-      <VarnelInput
-        text={controller.identifier}
-        hint={text.identifierLabel}
-        keyboardType="email"
-        autocorrect={false}
-        textInputAction="next"
-        onSubmitted={controller.requestReset}
-        autofill="username"
-        enabled={!hasChannel && !isDone}
-        data-key="recovery-identifier"
-      />
-      <ErrorText error={controller.requestError} />
-      <RequestButton controller={controller} />
-      {hasChannel && !isDone && <NewPassword controller={controller} />}
-      {isDone && (
-        <p class={styles.done} role="status" data-key="recovery-done">
-          {text.success}
-        </p>
-      )}
+      <form class={styles.form} onSubmit={(event) => event.preventDefault()}>
+        <p class={styles.description}>{text.description}</p>
+        <VarnelInput
+          text={controller.identifier}
+          label={text.identifierLabel}
+          keyboardType="email"
+          autocorrect={false}
+          textInputAction="send"
+          onSubmitted={controller.requestReset}
+          autofill="username"
+          enabled={!controller.submitting.value}
+          inputRef={controller.focus.refTo('identifier')}
+          data-key="recovery-identifier"
+        />
+        <ErrorText error={controller.requestError} />
+        {controller.isCodeSent.value ? (
+          <NewPassword controller={controller} />
+        ) : (
+          <RequestButton controller={controller} />
+        )}
+      </form>
     </VarnelPage>
   )
 }
 
 function RequestButton({ controller }: Props) {
   const text = useText(VarnelPasswordRecoveryPageText)
-  const idle = controller.channel.value === null ? text.requestCode : text.resend
   const isRequesting = controller.requesting.value
   return (
     <VarnelButton
-      label={isRequesting ? text.requesting : idle}
+      label={isRequesting ? text.requesting : text.requestCode}
       loading={isRequesting}
-      onPressed={controller.isDone.value ? undefined : controller.requestReset}
+      onPressed={controller.requestReset}
       variant="ink"
       size="large"
       data-key="recovery-request"
@@ -66,13 +62,13 @@ function NewPassword({ controller }: Props) {
   const text = useText(VarnelPasswordRecoveryPageText)
   const { requesting, submitting, validation, canSubmit } = controller
   return (
-    <form class={styles.step} onSubmit={(event) => event.preventDefault()}>
+    <>
       <p class={styles.sent} role="status">
         {text.codeSent}
       </p>
       <VarnelInput
         text={controller.code}
-        hint={text.verificationCodeLabel}
+        label={text.verificationCodeLabel}
         digitsOnly
         maxInputLength={6}
         textInputAction="next"
@@ -84,11 +80,12 @@ function NewPassword({ controller }: Props) {
             onPressed={requesting.value ? undefined : controller.requestReset}
           />
         }
+        inputRef={controller.focus.refTo('code')}
         data-key="recovery-code"
       />
       <VarnelInput
         text={controller.newPassword}
-        hint={text.newPasswordLabel}
+        label={text.newPasswordLabel}
         obscureText
         textInputAction="next"
         autofill="new-password"
@@ -96,7 +93,7 @@ function NewPassword({ controller }: Props) {
       />
       <VarnelInput
         text={controller.confirmation}
-        hint={text.confirmPasswordLabel}
+        label={text.confirmPasswordLabel}
         obscureText
         textInputAction="done"
         onSubmitted={controller.submit}
@@ -112,7 +109,7 @@ function NewPassword({ controller }: Props) {
         size="large"
         data-key="recovery-submit"
       />
-    </form>
+    </>
   )
 }
 
@@ -129,5 +126,5 @@ const ErrorText = ({ error, otherwise }: ErrorTextProps) => (
 
 export default pageModule({
   page: PasswordRecoveryPage,
-  controller: () => new PasswordRecoveryController(find(authApi), find(i18nService)),
+  controller: (identifier: string | undefined) => new PasswordRecoveryController(identifier),
 })

@@ -1,3 +1,4 @@
+import { choice } from '../../choice'
 import { fixed } from '../../placeholders'
 import { at, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
@@ -30,8 +31,10 @@ export class VarnelLoginPageText extends texts('pages.login', {
   createAccount: at('footer.createAccount'),
   haveAccount: at('footer.haveAccount'),
   loginTab: at('tabs.login'),
+  newAccountTitle: at('newAccount.title'),
+  newAccountMessage: at('newAccount.message', format('address')),
   formInvalid: at('errors.formInvalid'),
-  registerFormInvalid: at('errors.registerFormInvalid'),
+  missing: at('errors.missing', choice(['identifier', 'email', 'code', 'password'])),
   passwordTooShort: at('errors.passwordTooShort', format(fixed('min', 8))),
   networkError: at('errors.network'),
   googleError: at('errors.google'),
