@@ -1,5 +1,7 @@
 import type { ComponentChildren } from 'preact'
+import { useId } from 'preact/hooks'
 import { VarnelSemantics } from '../../text/semantics'
+import { pressable } from '../controls/press-feedback'
 import { VarnelIcon } from '../icons/varnel-icon'
 import styles from './varnel-setting-row.module.css'
 
@@ -29,6 +31,7 @@ export function VarnelSettingRow(props: VarnelSettingRowProps) {
   const { titleMaxLines = 1, subtitleMaxLines = 2, valueMaxLines = 1 } = props
   const looks = [styles.row, tone === 'danger' && styles.danger, !enabled && styles.disabled]
   const isButton = enabled && onTap !== undefined
+  const valueId = useId()
   return (
     <div
       class={looks.filter(Boolean).join(' ')}
@@ -36,7 +39,8 @@ export function VarnelSettingRow(props: VarnelSettingRowProps) {
       aria-disabled={enabled ? undefined : true}
       data-key={props['data-key']}
     >
-      <div class={styles.texts}>
+      {/* The button says all of it to screen readers, so that the row is one control. */}
+      <div class={styles.texts} aria-hidden={isButton}>
         <div class={styles.lines}>
           <p class={styles.title} style={{ '--lines': titleMaxLines }}>
             {title}
@@ -49,6 +53,7 @@ export function VarnelSettingRow(props: VarnelSettingRowProps) {
         </div>
         {value && (
           <p
+            id={valueId}
             class={`${styles.value} ${valueMaxLines === 1 ? styles.line : styles.paragraph}`}
             style={{ '--lines': valueMaxLines }}
           >
@@ -62,6 +67,8 @@ export function VarnelSettingRow(props: VarnelSettingRowProps) {
           class={styles.target}
           onClick={() => onTap()}
           aria-label={subtitle ? VarnelSemantics.pair(title, subtitle) : title}
+          aria-describedby={value && valueId}
+          {...pressable}
         />
       )}
       {trailing && <div class={styles.trailing}>{trailing}</div>}

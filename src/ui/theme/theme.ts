@@ -11,19 +11,13 @@ const root = () => document.documentElement
 
 const paintBars = () => paintSystemBars(getComputedStyle(root()).backgroundColor)
 
-function apply(mode: ThemeMode) {
-  if (mode === 'system') delete root().dataset.theme
-  else root().dataset.theme = mode
-  paintBars()
-}
+let wanted: ThemeMode | null = null
 
-let isSet = false
-
-/** Once, at the start: from then on the bars also follow the device when evening comes. */
-function start() {
-  isSet = true
+/** Reads the choice only now: a fade calls late, and another choice may have been made meanwhile. */
+function apply() {
+  if (wanted === 'system' || wanted === null) delete root().dataset.theme
+  else root().dataset.theme = wanted
   paintBars()
-  matchMedia('(prefers-color-scheme: dark)').addEventListener('change', paintBars)
 }
 
 export const VarnelTheme = {
@@ -32,10 +26,13 @@ export const VarnelTheme = {
    * the old picture fades into the new one. The first call is start-up's: nothing is there yet that could fade.
    */
   use(mode: ThemeMode) {
-    const fades = isSet && !document.hidden && !reducedMotion.peek() && 'startViewTransition' in document
-    if (!isSet) start()
-    if ((root().dataset.theme ?? 'system') === mode) return
-    if (fades) document.startViewTransition(() => apply(mode)).ready.catch(() => {})
-    else apply(mode)
+    if (mode === wanted) return
+    const isFirst = wanted === null
+    wanted = mode
+    // The bars also follow the device when evening comes.
+    if (isFirst) matchMedia('(prefers-color-scheme: dark)').addEventListener('change', paintBars)
+    const fades = !isFirst && !document.hidden && !reducedMotion.peek() && 'startViewTransition' in document
+    if (fades) document.startViewTransition(apply).ready.catch(() => {})
+    else apply()
   },
 }
