@@ -1,4 +1,3 @@
-import { PersonalLibraryReaderArgs } from '../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../common/route-arguments/reader-route-args'
 import {
   BookDetailArguments,
@@ -35,9 +34,8 @@ export const routeTable: RouteTable = {
   '/shelf/personal-library/reader': placeholder,
   '/profile': { load: tabPages.profile.asRoute },
   '/reader': {
-    ...placeholder,
-    // A reader's own books are never open to a guest, not even in the common reader.
-    guests: (args) => !(args instanceof PersonalLibraryReaderArgs),
+    load: () => import('../reader/view/reader-page'),
+    guests: true,
     address: ({ workId, chapterId }) => (workId ? new ReaderRouteArgs(workId, { chapterId }) : null),
   },
   '/book-detail': { ...placeholder, guests: true, address: bookDetail },

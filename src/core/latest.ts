@@ -1,5 +1,6 @@
-import { effect, type ReadonlySignal, signal, untracked } from '@preact/signals'
+import { type ReadonlySignal, signal, untracked } from '@preact/signals'
 import { Failure } from '../platform/failure'
+import { onChange } from './on-change'
 import { presentAccount } from './present-account'
 
 /** Thrown by whatever gives up because its answer is no longer wanted. */
@@ -111,14 +112,7 @@ export class Latest {
 
   /** Runs `react` whenever another account signs in or out, with whether it was a guest's place before. */
   onAccountChange(react: (wasGuest: boolean) => void): void {
-    let previous = this.account()
-    const stop = effect(() => {
-      const account = presentAccount()
-      if (account === previous) return
-      const wasGuest = previous.startsWith('anonymous:')
-      previous = account
-      untracked(() => react(wasGuest))
-    })
+    const stop = onChange(presentAccount, (_account, previous) => react(previous.startsWith('anonymous:')))
     this.owner.onClose?.(stop)
   }
 

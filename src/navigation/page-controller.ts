@@ -1,5 +1,5 @@
-import { effect, untracked } from '@preact/signals'
 import { Latest } from '../core/latest'
+import { onChange } from '../core/on-change'
 
 /**
  * What a page is a function of. Its state is signals; what it started ends with it: loads made by `latest`, watchers,
@@ -36,15 +36,7 @@ export class PageController {
 
   /** Runs `react` whenever `read` gives another value; not for the present one. */
   protected watch<T>(read: () => T, react: (value: T) => void): void {
-    let previous = untracked(read)
-    this.onClose(
-      effect(() => {
-        const value = read()
-        if (Object.is(value, previous)) return
-        previous = value
-        untracked(() => react(value))
-      }),
-    )
+    this.onClose(onChange(read, react))
   }
 
   /** Runs `end` when the page closes, the last one first. */

@@ -14,6 +14,9 @@ export interface HttpReply {
 }
 
 export const HttpReply = {
+  /** Whether the device has answered for a server that it could not reach. */
+  isStandIn: ({ cacheable, cacheControl }: HttpReply): boolean => !cacheable && cacheControl === null,
+
   /** Whether a caller may keep a copy of its own for offline use. */
   offlineStorable: ({ cacheable, cacheControl }: HttpReply): boolean =>
     cacheable && !directives(cacheControl).some((part) => part === 'no-store' || part === 'no-cache'),

@@ -15,6 +15,7 @@ it('keeps texts and bytes under paths and knows their sizes', async () => {
   expect(await files.readText('books/a/detail.json')).toBe('题')
   expect(await files.readBytes('books/a/font')).toEqual(new Uint8Array([1, 2, 3]))
   expect(await files.readText('books/a/font')).toBeNull()
+  expect(await files.readTexts('books/a/')).toEqual(new Map([['books/a/detail.json', '题']]))
   await files.removeAll('books/a/')
   expect([await files.readText('books/a/detail.json'), [...(await files.list()).keys()]]).toEqual([
     null,

@@ -9,6 +9,8 @@ export interface FileStore {
   remove(path: string): Promise<void>
   /** Removes every file whose path begins with the prefix. */
   removeAll(prefix?: string): Promise<void>
+  /** Every text whose path begins with the prefix. */
+  readTexts(prefix: string): Promise<ReadonlyMap<string, string>>
   /** Paths that begin with the prefix, and their sizes in bytes; no file is loaded for it. */
   list(prefix?: string): Promise<ReadonlyMap<string, number>>
 }
@@ -23,6 +25,15 @@ class TableFileStore implements FileStore {
   async readText(path: string): Promise<string | null> {
     const content = await this.table.get(contentKey(path))
     return typeof content === 'string' ? content : null
+  }
+
+  async readTexts(prefix: string): Promise<ReadonlyMap<string, string>> {
+    const files = await this.table.entries(contentKey(prefix))
+    return new Map(
+      files.flatMap(([key, content]) =>
+        typeof content === 'string' ? [[key.slice(contentKey('').length), content] as const] : [],
+      ),
+    )
   }
 
   async readBytes(path: string): Promise<Uint8Array<ArrayBuffer> | null> {

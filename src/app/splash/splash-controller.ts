@@ -9,6 +9,7 @@ import type { LocalStorageService } from '../../core/storage/local-storage-servi
 import { isNearlyOver } from '../../core/usable-auth-token'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
+import { destination } from '../../navigation/route'
 import { BackendApiError } from '../../net/backend-api-error'
 import type { ClientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
@@ -91,9 +92,11 @@ export class SplashController extends PageController {
     void navigator.replaceAll(route)
     if (!resume && route === '/' && asksAge) void followUpAge()
     if (!resume || route !== '/' || this.storage.onboardingPending) return
-    const args = resume.personal ? new PersonalLibraryReaderArgs(resume.id) : new ReaderRouteArgs(resume.id)
+    const reader = resume.personal
+      ? destination('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(resume.id))
+      : destination('/reader', new ReaderRouteArgs(resume.id))
     requestAnimationFrame(() => {
-      if (navigator.currentRoute === '/') void navigator.push('/reader', args)
+      if (navigator.currentRoute === '/') void navigator.go(reader)
     })
   }
 }

@@ -1,3 +1,6 @@
+import type { ReaderBookmarkPosition } from '../../api/reader/bookmark-position'
+import type { ReaderTrialNextAnchor } from '../../api/reader/chapter/chapter-access'
+
 /** A place in a chapter's text. */
 export interface ReaderAnchor {
   readonly charStart: number
@@ -5,14 +8,21 @@ export interface ReaderAnchor {
 }
 
 interface ReaderRouteOptions {
+  /** Has to be a chapter of the work. */
   readonly chapterId?: string
+  /** The language to read in, until the reader chooses another one. */
   readonly contentLocale?: string
+  /** Where in the chapter. */
   readonly anchor?: ReaderAnchor
-  /** Opens the chapter's comments once the chapter is shown. */
+  /** The same for a place that may have been made in another version of the text. */
+  readonly bookmarkPosition?: ReaderBookmarkPosition
+  /** Opens the chapter's comments once the chapter is shown, at its end. */
   readonly showChapterComments?: boolean
+  /** Where a free preview goes on. Counts only without a chapter. */
+  readonly nextAnchor?: ReaderTrialNextAnchor
 }
 
-/** Which work "/reader" opens, and where in it. The place only counts together with a chapter. */
+/** Which work "/reader" opens, and where in it. Without a chapter it opens where the reader left it. */
 export class ReaderRouteArgs {
   constructor(
     readonly workId: string,

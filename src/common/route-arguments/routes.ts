@@ -76,7 +76,7 @@ declare module '../../navigation/route' {
     '/shelf/personal-library/book': undefined
     '/shelf/personal-library/reader': PersonalLibraryReaderArgs
     '/profile': undefined
-    '/reader': ReaderRouteArgs | PersonalLibraryReaderArgs
+    '/reader': ReaderRouteArgs
     '/book-detail': BookDetailArguments
     '/book-detail/reviews': BookDetailArguments
     '/discussion-detail': BooklistDetailArgs

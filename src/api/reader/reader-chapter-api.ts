@@ -1,0 +1,176 @@
+import { isJsonObject } from '../../core/json'
+import type { Kept } from '../../core/latest'
+import { int, list, type ModelOf, model, text } from '../../core/model'
+import { find, service } from '../../core/registry'
+import { parseStoredJson } from '../../core/storage/stored-json'
+import { ApiClient, asMap, baseErrorCodes } from '../../net/api-client'
+import { apiPath } from '../../net/api-path'
+import { HttpReply } from '../../net/http-answer-reading'
+import { type HttpUtil, httpUtil } from '../../net/http-util'
+import { queryParams } from '../../net/query-parameters'
+import { ReaderWorkDetailResponse } from '../works/reader-work'
+import { ReaderChapterResponse } from './chapter/chapter-response'
+import { type ReaderContentCache, type ReaderContentKey, readerContentCache } from './reader-content-cache'
+
+/** In which text a chapter is asked for: its source, or a translation into the language that is named or set. */
+export interface ReaderEdition {
+  readonly mode: 'source' | null
+  readonly locale: string | null
+}
+
+export interface ReaderProgressPosition {
+  readonly workId: string
+  readonly chapterId: string
+  /** Characters of the chapter before the position. */
+  readonly offset: number
+  readonly progressRatio: number | null
+  readonly locale: string | null
+}
+
+/** One of several translations of a chapter into one language. */
+export const ReaderChapterTranslationCandidate = model({
+  candidateId: text('candidate_id'),
+  candidateNo: int('candidate_no'),
+})
+export interface ReaderChapterTranslationCandidate extends ModelOf<typeof ReaderChapterTranslationCandidate> {}
+
+const open = { authMode: 'optionalToken' } as const
+
+/** Works as they are read: chapters and the directory that leads to them, from the server or from the device. */
+export class ReaderChapterApi extends ApiClient {
+  protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
+    ...baseErrorCodes,
+    'rate_limited',
+    'rights_not_available',
+  ])
+
+  constructor(
+    http: HttpUtil,
+    private readonly cache: ReaderContentCache,
+  ) {
+    super(http)
+  }
+
+  async chapter(workId: string, chapterId: string, edition: ReaderEdition): Promise<ReaderChapterResponse> {
+    const place = { workId, contentId: chapterId, edition: editionKey(edition) }
+    const path = apiPath`/api/v1/reader/chapters/${chapterId}`
+    return this.fetchContent(
+      path,
+      { ...edition },
+      place,
+      ReaderChapterResponse.fromJson,
+      ReaderChapterResponse.isReadable,
+    )
+  }
+
+  /** What the device has of a chapter. */
+  async keptChapter(
+    workId: string,
+    chapterId: string,
+    edition: ReaderEdition,
+  ): Promise<Kept<ReaderChapterResponse> | null> {
+    const place = { workId, contentId: chapterId, edition: editionKey(edition) }
+    const kept = await this.readContent(place, ReaderChapterResponse.fromJson)
+    const isIt = kept?.value.chapterId === chapterId && ReaderChapterResponse.isReadable(kept.value)
+    return isIt ? kept : null
+  }
+
+  /** The work with its directory, which stays on the device as long as its chapters. */
+  work(workId: string, locale: string | null): Promise<ReaderWorkDetailResponse> {
+    const path = apiPath`/api/v1/reader/works/${workId}`
+    return this.fetchContent(path, { locale }, workPlace(workId, locale), ReaderWorkDetailResponse, () => true)
+  }
+
+  /** The newest that the device has, be it from the work's own page. */
+  async keptWork(workId: string, locale: string | null): Promise<Kept<ReaderWorkDetailResponse> | null> {
+    const fromPage = this.read(apiPath`/api/v1/reader/works/${workId}`, ReaderWorkDetailResponse, {
+      ...open,
+      queryParameters: { locale },
+    }).kept()
+    if (fromPage?.isFresh) return fromPage
+    return (await this.readContent(workPlace(workId, locale), ReaderWorkDetailResponse)) ?? fromPage
+  }
+
+  forgetChapter = (chapterId: string): void => void this.cache.removeContent(chapterId)
+
+  /** After the reader's access to a work has changed. */
+  forgetWork = (workId: string): void => void this.cache.removeWork(workId)
+
+  /** Outlives the page, since it is often the last thing that a reader's device says. */
+  saveProgress = ({ workId, chapterId, offset, progressRatio, locale }: ReaderProgressPosition): Promise<void> =>
+    this.write('POST', '/api/v1/reader/progress', null, {
+      keepalive: true,
+      leavesKept: true,
+      data: {
+        work_id: workId,
+        chapter_id: chapterId,
+        offset,
+        ...(progressRatio === null ? {} : { progress_ratio: progressRatio }),
+        ...(locale === null ? {} : { locale }),
+      },
+    })
+
+  translationCandidates = (chapterId: string, locale: string | null) =>
+    this.read(
+      apiPath`/api/v1/reader/chapters/${chapterId}/translation-candidates`,
+      (map) =>
+        list('candidates', ReaderChapterTranslationCandidate)(map).filter(({ candidateId }) => candidateId !== ''),
+      { ...open, queryParameters: { locale } },
+    )
+
+  chooseTranslation = (chapterId: string, candidateId: string, locale: string): Promise<void> =>
+    this.write('PUT', apiPath`/api/v1/reader/chapters/${chapterId}/translation-choice`, null, {
+      data: { ...(locale === '' ? {} : { locale }), candidate_id: candidateId },
+    })
+
+  private fetchContent<T>(
+    path: string,
+    query: Readonly<Record<string, string | null>>,
+    place: ReaderContentKey,
+    parse: (map: Readonly<Record<string, unknown>>) => T,
+    isWorthKeeping: (value: T) => boolean,
+  ): Promise<T> {
+    let reply: HttpReply | null = null
+    return this.request(
+      async (http) => {
+        reply = await http.getReply(path, { ...open, queryParameters: queryParams(query) })
+        return reply.data
+      },
+      (data) => {
+        const map = asMap(data)
+        const value = parse(map)
+        // What stood in for an answer is no news.
+        if (reply && !HttpReply.isStandIn(reply) && isWorthKeeping(value)) {
+          this.cache.write(place, JSON.stringify(map), { persist: HttpReply.offlineStorable(reply) })
+        }
+        return value
+      },
+    )
+  }
+
+  private async readContent<T>(
+    place: ReaderContentKey,
+    parse: (map: Readonly<Record<string, unknown>>) => T,
+  ): Promise<Kept<T> | null> {
+    const copy = await this.cache.read(place)
+    if (!copy) return null
+    const { json, savedAt, isFresh } = copy
+    const map = parseStoredJson(json)
+    if (isJsonObject(map)) return { value: parse(map), savedAt, isFresh }
+    void this.cache.removeContent(place.contentId)
+    return null
+  }
+}
+
+const editionKey = ({ mode, locale }: ReaderEdition) => mode ?? (locale || 'auto')
+
+const workPlace = (workId: string, locale: string | null): ReaderContentKey => ({
+  workId,
+  contentId: 'directory',
+  edition: locale || 'auto',
+})
+
+export const readerChapterApi = service(
+  'ReaderChapterApi',
+  () => new ReaderChapterApi(find(httpUtil), find(readerContentCache)),
+)

@@ -1,0 +1,48 @@
+import type { ReaderBookmarkPosition } from '../../api/reader/bookmark-position'
+import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { VarnelLocaleTag } from '../../text/locale-tag'
+import type { ReaderPageAnchor } from '../engine/values/page-anchor'
+import { type ReaderSpot, readerParagraphAt } from './reader-place'
+
+type Chapter = ReaderChapterResponse
+
+/** Whether a mark made in one language belongs into a text of another; an unnamed one always does. */
+export function isMarkFor(markLocale: string, textLocale: string | null): boolean {
+  if (!markLocale.trim() || !textLocale?.trim()) return true
+  const [mark, text] = [VarnelLocaleTag.parse(markLocale), VarnelLocaleTag.parse(textLocale)]
+  if (mark.tag === text.tag) return true
+  if (VarnelLocaleTag.languageNameKey(mark) !== VarnelLocaleTag.languageNameKey(text)) return false
+  if (mark.script && text.script && mark.script !== text.script) return false
+  return !mark.region || !text.region || mark.region === text.region
+}
+
+/** Where a bookmark is in the present text; null when its paragraph is gone. */
+export function resolveReaderBookmark(chapter: Chapter, position: ReaderBookmarkPosition): ReaderPageAnchor | null {
+  const own = chapter.paragraphs.find(({ paragraphId }) => paragraphId === position.paragraphId)
+  const paragraph = own ?? readerParagraphAt(chapter, position.paragraphIndex)
+  if (!paragraph) return null
+  const isSameText = own && chapter.locale && isMarkFor(position.sourceLocale, chapter.locale)
+  const charStart = isSameText ? offsetIn(own, chapter, position) : 0
+  return { paragraphIndex: paragraph.paragraphIndex, charStart }
+}
+
+/** The same words, found again by what stands around them; words that are there twice could be either. */
+function offsetIn({ body, contentHash }: ReaderChapterParagraph, chapter: Chapter, position: ReaderBookmarkPosition) {
+  const { offset, textPrefix, textSuffix, paragraphContentHash } = position
+  const isUnchanged = paragraphContentHash
+    ? paragraphContentHash === contentHash
+    : position.sourceVersion !== null &&
+      position.sourceVersion === chapter.sourceVersion &&
+      position.projectionId === chapter.projectionId
+  const words = textPrefix + textSuffix
+  const isThere = words !== '' && offset >= textPrefix.length && body.startsWith(words, offset - textPrefix.length)
+  if (offset <= body.length && (isUnchanged || isThere)) return offset
+  const found = words === '' ? -1 : body.indexOf(words)
+  return found < 0 || body.indexOf(words, found + 1) >= 0 ? 0 : found + textPrefix.length
+}
+
+export const readerSpotOfBookmark =
+  (position: ReaderBookmarkPosition): ReaderSpot =>
+  (chapter) =>
+    resolveReaderBookmark(chapter, position) ?? 'start'

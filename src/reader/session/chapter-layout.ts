@@ -1,0 +1,72 @@
+import { signal } from '@preact/signals'
+import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { browserTextLayout } from '../engine/layout/browser-text-layout'
+import { ReaderIncrementalChapterPaginator } from '../engine/pagination/incremental-paginator'
+import { ReaderIncrementalScrollPage } from '../engine/pagination/incremental-scroll-page'
+import { paginateInFrames } from '../engine/pagination/paginate-in-frames'
+import { prepareReaderChapter } from '../engine/typography/chapter-preparation'
+import { ReaderChapterHeading } from '../engine/values/chapter-heading'
+import { ReaderTextMetrics } from '../engine/values/text-metrics'
+import type { ReaderTextPage } from '../engine/values/text-page'
+import type { ReaderFontFamily } from '../look/reading-options'
+import { readerTextStyle } from '../look/reading-text-style'
+
+type Chapter = ReaderChapterResponse
+type Pages = readonly ReaderTextPage[]
+
+interface LayoutOptions {
+  readonly signal: AbortSignal
+  /**
+   * Given for the chapter that the reader waits for: whether the page they want is among the first ones, which are then
+   * handed over at once.
+   */
+  readonly isEnough: ((pages: Pages) => boolean) | null
+}
+
+/** Turns chapters into pages, each in the style of its own language. */
+export class ChapterLayout {
+  /** The face that the reader fetched and chose. */
+  readonly downloadedFamily = signal<string | null>(null)
+  /** The family whose letters were fetched for a chapter. */
+  private readonly prepared = new WeakMap<Chapter, ReaderFontFamily>()
+
+  constructor(private readonly displayNumberOf: (chapterId: string) => number | null) {}
+
+  async *run(chapter: Chapter, metrics: ReaderTextMetrics, { signal, isEnough }: LayoutOptions): AsyncGenerator<Pages> {
+    if (!ReaderTextMetrics.isUsable(metrics)) return
+    const { fontFamily, pageTurn } = metrics.readingOptions
+    if (this.prepared.get(chapter) !== fontFamily) await prepareReaderChapter(chapter, fontFamily)
+    this.prepared.set(chapter, fontFamily)
+    if (signal.aborted) return
+    const Layout = pageTurn === 'scroll' ? ReaderIncrementalScrollPage : ReaderIncrementalChapterPaginator
+    const work = new Layout(this.textOf(chapter), this.metricsFor(chapter, metrics), browserTextLayout)
+    try {
+      if (isEnough && work instanceof ReaderIncrementalChapterPaginator) {
+        while (!work.isComplete && !isEnough(work.pages)) work.step(1)
+        yield work.pages
+        if (work.isComplete) return
+      }
+      if (await paginateInFrames(work, signal)) yield work.pages
+    } finally {
+      if (!work.isComplete) work.close()
+    }
+  }
+
+  private textOf(chapter: Chapter) {
+    const { chapterId, paragraphs, inlineAnnotations: annotations, footnotes } = chapter
+    const heading = ReaderChapterHeading.of(chapter, { displayNumber: this.displayNumberOf(chapterId) })
+    return { chapterId, paragraphs, annotations, footnotes, heading }
+  }
+
+  private metricsFor({ locale, accessStatus }: Chapter, metrics: ReaderTextMetrics): ReaderTextMetrics {
+    const baseStyle = readerTextStyle(metrics.readingOptions, locale, this.downloadedFamily.peek())
+    const own = ReaderTextMetrics.forLocale({ ...metrics, baseStyle }, locale)
+    // Only whole works have something to offer below a chapter's last line.
+    return accessStatus === ReaderAccessStatus.trial ? ReaderTextMetrics.withChapterEndMinHeight(own, 0) : own
+  }
+}
+
+/** Whether all pages of a chapter are there. */
+export const isLaidOut = ({ paragraphs }: Chapter, pages: Pages): boolean =>
+  paragraphs.length === 0 || pages.at(-1)?.isChapterEnd === true

@@ -1,0 +1,42 @@
+import { BackendApiError } from '../../net/backend-api-error'
+import type { Failure } from '../../platform/failure'
+import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { VarnelReaderText } from '../../text/groups/reader/reader-text'
+import { textNow } from '../../text/use-text'
+
+/** What a server answers that doesn't let this reader in, or not any more. */
+const refusals: readonly (number | null)[] = [401, 403, 404, 451]
+
+/** For what the server sent but this reader may not see, and for what it doesn't have. */
+export const denied = (code: 'access_denied' | 'not_found' = 'access_denied'): BackendApiError =>
+  new BackendApiError({
+    code,
+    message: textNow(VarnelReaderText).accessDenied,
+    httpStatus: code === 'not_found' ? 404 : null,
+  })
+
+/** The same reader may come in again after the server was asked once more. */
+export const recheckRequired = (): BackendApiError =>
+  new BackendApiError({ code: 'access_recheck_required', message: textNow(VarnelReaderText).accessRecheck })
+
+export const isAccessDenied = (failure: Failure): boolean =>
+  failure instanceof BackendApiError && refusals.includes(failure.httpStatus)
+
+/** Not for this reader, whoever signs in again: nothing of it stays on the device. */
+export const isDenial = (failure: Failure): boolean =>
+  failure instanceof BackendApiError &&
+  ((failure.httpStatus !== 401 && isAccessDenied(failure)) || failure.code === 'access_denied')
+
+/** Servers in a hurry name a code in the place of words; readers get words. */
+export function shownFailure(failure: Failure): Failure {
+  if (!(failure instanceof BackendApiError) || !failure.isRateLimited) return failure
+  const { message, messageKey, code, requestId, payload } = failure
+  if (messageKey && message.trim() !== '' && message !== messageKey && message !== code) return failure
+  return new BackendApiError({
+    code: 'rate_limited',
+    httpStatus: 429,
+    message: textNow(PersonalLibraryText).actionFailed,
+    requestId,
+    payload,
+  })
+}

@@ -1,0 +1,316 @@
+import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
+import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { type ReaderEdition, readerChapterApi } from '../../api/reader/reader-chapter-api'
+import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
+import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import { developerLog } from '../../core/developer-log'
+import { onChange } from '../../core/on-change'
+import { isGuest } from '../../core/present-account'
+import { find } from '../../core/registry'
+import { asFailure, type Failure } from '../../platform/failure'
+import { denied, isAccessDenied, isDenial, shownFailure } from './reader-access'
+import { ReaderDirectory } from './reader-directory'
+import { ReaderPages } from './reader-pages'
+import type { ReaderPlace } from './reader-place'
+import { hasSameContent } from './same-content'
+
+type Chapter = ReaderChapterResponse
+type Work = ReaderWorkDetailResponse
+
+const freshFor = 30 * 60_000
+
+/** The end of what the reader may read. */
+export interface ReaderBarrier {
+  /** The chapter behind it that they wanted, where one is known. */
+  readonly chapterId: string | null
+}
+
+/**
+ * What is open in one reader: the work with its directory, the text that is asked for, the chapters and the place in them.
+ * Every matter of reading (progress, translations, panels ...) is a class of its own around it. It owns its signals, is
+ * given the core, and says by `onClear` what it forgets when the work is opened anew.
+ */
+export class ReaderCore {
+  private readonly api = find(readerChapterApi)
+  private readonly workSignal = signal<Work | null>(null)
+  private readonly loadingSignal = signal(true)
+  private readonly failureSignal = signal<Failure | null>(null)
+  private readonly barrierSignal = signal<ReaderBarrier | null>(null)
+  private readonly forgets: (() => void)[] = []
+  private readonly endings: (() => void)[] = []
+  /** When the server last said what a chapter is ('' for the work itself). */
+  private readonly verifiedAt = new Map<string, number>()
+  private readonly refreshing = new Set<string>()
+  private readonly coming = new Map<string, { readonly edition: ReaderEdition; readonly answer: Promise<Chapter> }>()
+  /** Rises when the work is opened anew, is refused or closes: answers of before are dropped. */
+  private session = 0
+  /** Rises with every chapter that is wanted: only the last one opens. */
+  private wish = 0
+
+  private readonly editionSignal: Signal<ReaderEdition>
+  readonly workId: string
+  readonly pages: ReaderPages
+  readonly directory: ReaderDirectory
+  /** Where the reader wants to be when a load has failed. */
+  wanted: ReaderPlace | null = null
+  /**
+   * What becomes of a newer text of a chapter that is being read. Whoever knows of translations may keep it back, which
+   * they say with a yes.
+   */
+  holdsBack: (answer: Chapter, shown: Chapter) => boolean = () => false
+
+  constructor({ workId, options }: ReaderRouteArgs) {
+    this.workId = workId
+    this.editionSignal = signal({ mode: null, locale: options.contentLocale ?? null })
+    this.pages = new ReaderPages((chapterId) => this.directory.displayNumbers.peek().get(chapterId) ?? null)
+    this.directory = new ReaderDirectory(this.workSignal, this.pages)
+  }
+
+  get work(): ReadonlySignal<Work | null> {
+    return this.workSignal
+  }
+
+  /** The text that chapters are asked for in. */
+  get edition(): ReadonlySignal<ReaderEdition> {
+    return this.editionSignal
+  }
+
+  /** Nothing can be read yet. */
+  get isLoading(): ReadonlySignal<boolean> {
+    return this.loadingSignal
+  }
+
+  /** Why nothing can be read. */
+  get failure(): ReadonlySignal<Failure | null> {
+    return this.failureSignal
+  }
+
+  /** What the reader has run into; none while nothing is in their way. */
+  get barrier(): ReadonlySignal<ReaderBarrier | null> {
+    return this.barrierSignal
+  }
+
+  get chapter(): ReadonlySignal<Chapter | null> {
+    return this.pages.chapter
+  }
+
+  /** Tells whether an answer is still wanted: until the work is opened anew or closes. */
+  guard(): () => boolean {
+    const { session } = this
+    return () => session === this.session
+  }
+
+  /** Registers what a matter forgets when the work is opened anew. */
+  onClear(forget: () => void): void {
+    this.forgets.push(forget)
+  }
+
+  onClose(end: () => void): void {
+    this.endings.push(end)
+  }
+
+  /** Runs `react` whenever `read` gives another value, for as long as the reader is open. */
+  watch<T>(read: () => T, react: (value: T, previous: T) => void): void {
+    this.onClose(onChange(read, react))
+  }
+
+  /** Forgets all that is open, and shows why, or that something else is on its way. */
+  clear(failure: Failure | null = null): void {
+    this.session++
+    this.wish++
+    this.verifiedAt.clear()
+    this.refreshing.clear()
+    this.coming.clear()
+    batch(() => {
+      this.pages.clear()
+      this.workSignal.value = null
+      this.barrierSignal.value = null
+      this.directory.forget()
+      this.loadingSignal.value = failure === null
+      this.failureSignal.value = failure
+      for (const forget of this.forgets) forget()
+    })
+  }
+
+  close(): void {
+    this.session++
+    for (const end of this.endings.splice(0).reverse()) end()
+    this.pages.close()
+  }
+
+  /** Takes the work over; answers whether it may be read. */
+  openWork(work: Work, { isVerified }: { readonly isVerified: boolean }): boolean {
+    if (work.hasAccessStatus && work.accessStatus === ReaderAccessStatus.unknown) {
+      this.fail(denied())
+      return false
+    }
+    if (isVerified) this.verifiedAt.set('', Date.now())
+    this.workSignal.value = work
+    return true
+  }
+
+  /** From now on chapters are asked for in another text. Those that are open stay until somebody replaces them. */
+  setEdition(edition: ReaderEdition): void {
+    this.wish++
+    this.refreshing.clear()
+    this.editionSignal.value = edition
+  }
+
+  /** There is nothing to open. */
+  rest(): void {
+    this.loadingSignal.value = false
+  }
+
+  /**
+   * Goes to a place in any chapter: at once where the chapter is open or on the device, else when the server has sent it.
+   * Of several wishes the last one counts.
+   */
+  async goTo(place: ReaderPlace): Promise<void> {
+    const { chapterId } = place
+    const wish = ++this.wish
+    const isCurrent = () => wish === this.wish
+    this.barrierSignal.value = null
+    if (this.pages.goTo(place)) return this.rest()
+    const kept = await this.api.keptChapter(this.workId, chapterId, this.edition.peek())
+    if (!isCurrent()) return
+    if (kept) {
+      this.show(kept.value, place)
+      if (!this.isFresh(chapterId)) void this.refresh(chapterId)
+      return
+    }
+    const hadText = this.chapter.peek() !== null
+    const takeBack = this.pages.clear()
+    this.loadingSignal.value = true
+    this.failureSignal.value = null
+    try {
+      const chapter = await this.fetch(chapterId)
+      if (!isCurrent()) return
+      if (chapter.accessStatus === ReaderAccessStatus.entitlementRequired && this.meetsBarriers) {
+        await this.standBefore(chapterId, hadText ? takeBack : null)
+      } else {
+        this.verifiedAt.set(chapterId, Date.now())
+        this.show(chapter, place)
+      }
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (isCurrent()) this.fail(failure, place)
+    }
+  }
+
+  /** Asks for a chapter that will soon be wanted. */
+  expect(chapterId: string): void {
+    // Whoever wants it hears of its failure.
+    this.fetch(chapterId).catch(() => {})
+  }
+
+  /** The chapter from the server; who asks again while it is on its way waits for the same answer. */
+  readonly fetch = (chapterId: string): Promise<Chapter> => {
+    const edition = this.edition.peek()
+    const coming = this.coming.get(chapterId)
+    if (coming?.edition === edition) return coming.answer
+    const answer = this.api.chapter(this.workId, chapterId, edition)
+    this.coming.set(chapterId, { edition, answer })
+    const arrive = () => {
+      if (this.coming.get(chapterId)?.answer === answer) this.coming.delete(chapterId)
+    }
+    answer.then(arrive, arrive)
+    return answer
+  }
+
+  /** Shows another text of a chapter that is open; the reader stays at the same words unless told otherwise. */
+  replace(chapter: Chapter, spot?: ReaderPlace['spot']): void {
+    if (this.accepts(chapter)) this.pages.replace(chapter, spot)
+  }
+
+  /** The reader wants to go on where they may not; null when they turn away from there. */
+  setBarrier(barrier: ReaderBarrier | null): void {
+    this.barrierSignal.value = barrier
+  }
+
+  /** Whether the server has lately said that the chapter is as it is shown. */
+  isFresh = (chapterId: string, within: number = freshFor): boolean =>
+    Date.now() - (this.verifiedAt.get(chapterId) ?? Number.NEGATIVE_INFINITY) < within
+
+  /** Asks the server again for a chapter that is open. The reader notices only what has changed. */
+  readonly refresh = (chapterId: string): Promise<void> =>
+    this.ask(chapterId, async (isCurrent) => {
+      const answer = await this.fetch(chapterId)
+      const shown = this.pages.find(chapterId)
+      if (!isCurrent() || !shown) return
+      this.verifiedAt.set(chapterId, Date.now())
+      if (this.holdsBack(answer, shown) || hasSameContent(answer, shown)) return
+      this.replace(answer)
+    })
+
+  /** Asks the server again for the directory. */
+  readonly refreshWork = (): Promise<void> =>
+    this.ask('', async (isCurrent) => {
+      const work = await this.api.work(this.workId, this.edition.peek().locale)
+      if (isCurrent()) this.openWork(work, { isVerified: true })
+    })
+
+  /** Ends in what the reader sees: a refusal also takes what the device has kept. */
+  fail(failure: Failure, place: ReaderPlace | null = null): void {
+    developerLog('ReaderCore', 'nothing to read', failure)
+    if (isDenial(failure)) this.api.forgetWork(this.workId)
+    if (place) this.wanted = place
+    this.clear(shownFailure(failure))
+  }
+
+  private show(chapter: Chapter, place: ReaderPlace): void {
+    if (!this.accepts(chapter)) return
+    batch(() => {
+      this.loadingSignal.value = false
+      this.failureSignal.value = null
+      this.pages.open(chapter, place)
+    })
+  }
+
+  /** What was opened is not for this reader, or the server contradicts itself. */
+  private accepts(chapter: Chapter): boolean {
+    const { unknown, entitlementRequired } = ReaderAccessStatus
+    const isRefused =
+      chapter.hasAccessStatus && (chapter.accessStatus === unknown || chapter.accessStatus === entitlementRequired)
+    if (!isRefused && !ReaderChapterResponse.hasAccessConflict(chapter)) return true
+    this.fail(denied())
+    return false
+  }
+
+  /** Whether a closed chapter has something to offer: the rest of a trial, or a price. */
+  private get meetsBarriers(): boolean {
+    return this.workSignal.peek()?.accessStatus === ReaderAccessStatus.trial || !isGuest()
+  }
+
+  /** The reader stays where they were, or comes to the end of what they may read. */
+  private async standBefore(chapterId: string, takeBack: (() => void) | null): Promise<void> {
+    this.directory.refuse(chapterId)
+    if (takeBack) takeBack()
+    else {
+      const before = this.directory.lastOpenBefore(chapterId)
+      if (before && before !== chapterId) await this.goTo({ chapterId: before, spot: 'end' })
+    }
+    batch(() => {
+      if (this.failureSignal.peek()) return
+      this.loadingSignal.value = false
+      this.barrierSignal.value = { chapterId }
+    })
+  }
+
+  private async ask(key: string, work: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
+    if (this.refreshing.has(key)) return
+    const [isOpen, edition] = [this.guard(), this.editionSignal.peek()]
+    const isCurrent = () => isOpen() && edition === this.editionSignal.peek()
+    this.refreshing.add(key)
+    try {
+      await work(isCurrent)
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (!isCurrent()) return
+      if (isAccessDenied(failure)) this.fail(failure)
+      else developerLog('ReaderCore', 'what is shown could not be checked', failure)
+    } finally {
+      if (isCurrent()) this.refreshing.delete(key)
+    }
+  }
+}

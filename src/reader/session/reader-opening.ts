@@ -1,0 +1,215 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { readerChapterApi } from '../../api/reader/reader-chapter-api'
+import { type ReaderReadingHistoryItem, readerReadingHistoryApi } from '../../api/reader/reader-reading-history-api'
+import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import { developerLog } from '../../core/developer-log'
+import { isGuest } from '../../core/present-account'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { asFailure } from '../../platform/failure'
+import { readerSpotOfBookmark } from './bookmark-spot'
+import { isSameShare, type ReaderLastPlace, ReaderLastPlaces } from './last-places'
+import { denied } from './reader-access'
+import type { ReaderCore } from './reader-core'
+import {
+  type ReaderKnownSpot,
+  type ReaderPlace,
+  type ReaderSpot,
+  readerBodyLength,
+  readerOffsetOf,
+  readerSpotAtShare,
+} from './reader-place'
+import { readerSpotOfTrial } from './trial-spot'
+
+/** As many works as the shelf asks for, so that one kept answer serves both. */
+const historyLength = 200
+
+/** How long a reader waits for the place of another device, when this one knows none. */
+const patience = 1500
+
+interface OpenOptions {
+  /** What the device has of the directory no longer holds, for instance after a purchase. */
+  readonly freshDirectory?: boolean
+}
+
+/**
+ * Opens the work where the reader expects it: where the route says, where this device left it, or where another device
+ * did since. Nobody waits for the server who has the text.
+ */
+export class ReaderOpening {
+  private readonly api = find(readerChapterApi)
+  private readonly history = find(readerReadingHistoryApi)
+  private readonly storage = find(localStorageService)
+  /** How often the reader had moved when they came to a place that another device may know better. */
+  private readonly unsureAt = signal<number | null>(null)
+  /** Whether the server has said where the account reads. */
+  private isTold = false
+  /** Obeyed once; later loads return to where the reader is. */
+  private route: ReaderRouteArgs['options'] | null
+
+  constructor(
+    private readonly core: ReaderCore,
+    args: ReaderRouteArgs,
+  ) {
+    this.route = args.options
+  }
+
+  /** Another device may know better where the reader is: nothing is saved before they move. */
+  readonly isUnsure: ReadonlySignal<boolean> = computed(() => this.unsureAt.value === this.core.pages.moves.value)
+
+  /** Opens the work anew and stays at the place, such as after a change of language or a failure. */
+  readonly reopen = (options?: OpenOptions): Promise<void> => {
+    const position = this.core.pages.position.peek()
+    if (position) this.core.wanted = { ...position, spot: position.isFinished ? 'end' : position.anchor }
+    return this.open(options)
+  }
+
+  async open({ freshDirectory = false }: OpenOptions = {}): Promise<void> {
+    const { core } = this
+    core.clear()
+    const isCurrent = core.guard()
+    const named = this.takeRoute() ?? core.wanted
+    const last = ReaderLastPlaces.of(this.storage, core.workId)
+    const history = named || isGuest() ? null : this.askHistory()
+    this.isTold = history === null
+    const wanted = named ?? (last && placeOf(last))
+    try {
+      const isFresh = await this.openDirectory(wanted?.chapterId ?? null, freshDirectory, isCurrent)
+      if (isFresh === null) return
+      const place = this.choose(wanted ?? (await this.fromElsewhere(history)))
+      if (!isCurrent()) return
+      core.wanted = null
+      if (place) await core.goTo(place)
+      else core.rest()
+      if (!isCurrent()) return
+      this.unsureAt.value = this.isTold ? null : core.pages.moves.peek()
+      if (!isFresh) void core.refreshWork()
+      if (history) await this.follow(history, last, isCurrent)
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (isCurrent()) core.fail(failure, wanted)
+    }
+  }
+
+  /** Takes the directory from the device where that will do; answers whether it is new, or null when there is nothing to read. */
+  private async openDirectory(
+    wantedChapterId: string | null,
+    freshDirectory: boolean,
+    isCurrent: () => boolean,
+  ): Promise<boolean | null> {
+    const { workId, edition } = this.core
+    const { locale } = edition.peek()
+    const kept = freshDirectory ? null : await this.api.keptWork(workId, locale)
+    const isEnough = kept?.value.chapters.some(({ chapterId }) => !wantedChapterId || chapterId === wantedChapterId)
+    if (kept && isEnough && isCurrent()) {
+      return this.core.openWork(kept.value, { isVerified: false }) ? kept.isFresh : null
+    }
+    // The chapter is asked for at the same time, if it is known already.
+    if (wantedChapterId) this.core.expect(wantedChapterId)
+    const work = await this.api.work(workId, locale)
+    return isCurrent() && this.core.openWork(work, { isVerified: true }) ? true : null
+  }
+
+  /** The place as far as the work still has it. Who comes from a preview goes on behind it, unless they have read further. */
+  private choose(wanted: ReaderPlace | null): ReaderPlace | null {
+    const { directory, work } = this.core
+    const isThere = wanted !== null && directory.positionOf(wanted.chapterId) >= 0
+    if (wanted && !isThere && this.route?.chapterId === wanted.chapterId) throw denied('not_found')
+    const { nextAnchor, chapterId } = this.route ?? {}
+    this.route = null
+    const preview = nextAnchor && !chapterId && directory.positionOf(nextAnchor.chapterId) >= 0 ? nextAnchor : null
+    const place = isThere ? wanted : null
+    if (preview) return this.further(place, { chapterId: preview.chapterId, spot: readerSpotOfTrial(preview) })
+    const start = work.peek()?.defaultStartChapterId
+    return place ?? (start ? { chapterId: start, spot: 'start' } : null)
+  }
+
+  private further(a: ReaderPlace | null, b: ReaderPlace): ReaderPlace {
+    const order = a ? this.core.directory.positionOf(a.chapterId) - this.core.directory.positionOf(b.chapterId) : -1
+    if (!a || order < 0) return b
+    return order > 0 ? a : { chapterId: b.chapterId, spot: furtherSpot(a.spot, b.spot) }
+  }
+
+  private takeRoute(): ReaderPlace | null {
+    const { chapterId, anchor, bookmarkPosition, showChapterComments } = this.route ?? {}
+    if (!chapterId) return null
+    const spot = bookmarkPosition ? readerSpotOfBookmark(bookmarkPosition) : anchor
+    return { chapterId, spot: spot ?? (showChapterComments ? 'end' : 'start') }
+  }
+
+  /** None when the server can't be asked. */
+  private async askHistory(): Promise<readonly ReaderReadingHistoryItem[] | null> {
+    try {
+      return await this.history.list(historyLength).ask()
+    } catch (thrown) {
+      developerLog('ReaderOpening', 'the last place on other devices is not known', asFailure(thrown))
+      return null
+    }
+  }
+
+  /** For a work that this device hasn't seen yet. */
+  private async fromElsewhere(history: Promise<readonly ReaderReadingHistoryItem[] | null> | null) {
+    if (!history) return null
+    const items = await Promise.race([history, new Promise<null>((resolve) => setTimeout(resolve, patience, null))])
+    return items && this.read(items)
+  }
+
+  /** The reader has the text already. As long as they look at its first page, a newer place still counts. */
+  private async follow(
+    history: Promise<readonly ReaderReadingHistoryItem[] | null>,
+    last: ReaderLastPlace | null,
+    isCurrent: () => boolean,
+  ): Promise<void> {
+    const items = await history
+    if (!items || !isCurrent() || !this.isUnsure.peek()) return
+    const place = this.read(items)
+    if (this.isTold) this.unsureAt.value = null
+    const item = items.find(({ workId }) => workId === this.core.workId)
+    if (place && item && (!last || this.isNews(item, last))) await this.core.goTo(place)
+  }
+
+  /** Where the account has read last, as the server tells. */
+  private read(items: readonly ReaderReadingHistoryItem[]): ReaderPlace | null {
+    const item = items.find(({ workId }) => workId === this.core.workId)
+    // A full list may only have forgotten the work.
+    if (item || items.length < historyLength) this.isTold = true
+    if (!item?.chapterId) return null
+    const { share } = this.shareOf(item)
+    return { chapterId: item.chapterId, spot: readerSpotAtShare(share) }
+  }
+
+  private shareOf({ chapterId, progressRatio }: ReaderReadingHistoryItem) {
+    const { chapters, positionOf } = this.core.directory
+    const share = (progressRatio ?? 0) * chapters.peek().length - positionOf(chapterId)
+    return { chapterId, share: progressRatio === null ? 0 : Math.min(Math.max(share, 0), 1) }
+  }
+
+  /** Whether another device was there since, as what this one has said itself is no news. */
+  private isNews(item: ReaderReadingHistoryItem, last: ReaderLastPlace): boolean {
+    const told = this.shareOf(item)
+    if (isSameShare(last, told) || isSameShare(last.sent, told)) return false
+    return (item.updatedAt?.getTime() ?? 0) > last.savedAt
+  }
+}
+
+const placeOf = ({ chapterId, anchor, isFinished }: ReaderLastPlace): ReaderPlace => {
+  const isStart = anchor.paragraphIndex === 0 && anchor.charStart === 0
+  return { chapterId, isFinished, spot: isFinished ? 'end' : isStart ? 'start' : anchor }
+}
+
+/** Which of two places lies further can be said once the text is there. */
+const furtherSpot =
+  (a: ReaderSpot, b: ReaderSpot): ReaderSpot =>
+  (chapter) => {
+    const [first, second] = [a, b].map((spot) => (typeof spot === 'function' ? spot(chapter) : spot)) as [
+      ReaderKnownSpot,
+      ReaderKnownSpot,
+    ]
+    return offsetAt(first, chapter) > offsetAt(second, chapter) ? first : second
+  }
+
+function offsetAt(spot: ReaderKnownSpot, chapter: ReaderChapterResponse): number {
+  if (spot === 'start') return 0
+  return spot === 'end' ? readerBodyLength(chapter) : readerOffsetOf(chapter, spot)
+}

@@ -1,0 +1,364 @@
+import { batch, computed, effect, type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
+import { isReaderScrollPage } from '../engine/body/body-slot'
+import { ReaderPager } from '../engine/body/reader-pager'
+import type { ReaderScrollPlace } from '../engine/body/scroll-place'
+import type { ReaderScrollJump } from '../engine/body/scroll-slot'
+import { ReaderSelection } from '../engine/selection/reader-selection'
+import {
+  ReaderChapterSequence,
+  type ReaderChapterSlice,
+  type ReaderSequenceLocation,
+} from '../engine/values/chapter-sequence'
+import { ReaderTextMetrics } from '../engine/values/text-metrics'
+import { ReaderTextPage } from '../engine/values/text-page'
+import { ChapterLayout, isLaidOut } from './chapter-layout'
+import type { ReaderKnownSpot, ReaderPlace, ReaderPosition } from './reader-place'
+
+type Chapter = ReaderChapterResponse
+type Pages = readonly ReaderTextPage[]
+
+/**
+ * The chapters that are open, as pages, and where the reader stands in them. Pages come in steps, and come anew with every
+ * other size of text or screen: a place that is wanted stays wanted until its page is there, and is kept to the very words
+ * until the reader moves.
+ */
+export class ReaderPages {
+  /** Alone holds the number of the page in view. */
+  readonly pager = new ReaderPager()
+  readonly selection = new ReaderSelection()
+  private readonly sequence = signal<ReaderChapterSequence<Chapter>>([])
+  private readonly jump = signal<ReaderScrollJump | null>(null)
+  /** Where the reader was brought or is to be brought; none once they have moved. */
+  private readonly kept = signal<ReaderPlace | null>(null)
+  private readonly hasArrived = signal(false)
+  /** What a scroll has told last, and where it stood when it came to rest at the kept place. */
+  private readonly scrolledTo = signal<ReaderScrollPlace | null>(null)
+  private restingAt: ReaderScrollPlace | null = null
+  private readonly moveCount = signal(0)
+  private metrics: ReaderTextMetrics | null = null
+  private running = new AbortController()
+  readonly layout: ChapterLayout
+  private readonly stopListening: () => void
+
+  constructor(displayNumberOf: (chapterId: string) => number | null) {
+    this.layout = new ChapterLayout(displayNumberOf)
+    // What was measured in a stand-in for letters that were on their way may have taken other room.
+    this.stopListening = effect(() => {
+      if (VarnelWebDeferredFonts.arrivals.value > 0) void document.fonts.ready.then(() => this.layOutAll())
+    })
+  }
+
+  get chapters(): ReadonlySignal<ReaderChapterSequence<Chapter>> {
+    return this.sequence
+  }
+
+  get scrollJump(): ReadonlySignal<ReaderScrollJump | null> {
+    return this.jump
+  }
+
+  /** Rises whenever the reader goes somewhere: by finger, key, bar or directory. Not when pages come anew. */
+  get moves(): ReadonlySignal<number> {
+    return this.moveCount
+  }
+
+  readonly location: ReadonlySignal<ReaderSequenceLocation<Chapter> | null> = computed(() =>
+    ReaderChapterSequence.locate(this.sequence.value, this.pager.index.value),
+  )
+
+  /** The chapter in view. */
+  readonly chapter: ReadonlySignal<Chapter | null> = computed(() => this.location.value?.slice.item ?? null)
+
+  /** Where the reader is; none while the page they want isn't there. */
+  readonly position: ReadonlySignal<ReaderPosition | null> = computed(() => {
+    const location = this.location.value
+    const kept = this.kept.value
+    if (!location || (kept && !this.hasArrived.value)) return null
+    const { chapterId } = location.slice
+    const spot = kept?.spot
+    const exact = typeof spot === 'object' ? spot : this.scrolledTo.value
+    const anchor = exact ?? (location.page && ReaderTextPage.anchor(location.page)) ?? chapterStart
+    const { paragraphIndex, charStart } = anchor
+    return { chapterId, anchor: { paragraphIndex, charStart }, isFinished: kept?.isFinished ?? false }
+  })
+
+  readonly pageAt = (index: number): ReaderTextPage | null => ReaderChapterSequence.pageAt(this.sequence.value, index)
+
+  find = (chapterId: string): Chapter | null => this.sliceOf(chapterId)?.item ?? null
+
+  /** Puts a chapter in the place of all others. */
+  open(chapter: Chapter, place: Omit<ReaderPlace, 'chapterId'>): void {
+    const { chapterId } = chapter
+    this.forgetMarks()
+    batch(() => {
+      this.sequence.value = [{ chapterId, item: chapter, pages: [] }]
+      this.want({ ...place, chapterId })
+      this.pager.jumpTo(0)
+      this.moveCount.value++
+    })
+    void this.layOutAll()
+  }
+
+  /** Puts a chapter before or behind those that are there. The page in view stays where it is. */
+  add(chapter: Chapter, side: 'before' | 'behind'): void {
+    const slice = { chapterId: chapter.chapterId, item: chapter, pages: [] }
+    batch(() => {
+      this.sequence.value = side === 'before' ? [slice, ...this.sequence.value] : [...this.sequence.value, slice]
+      if (side === 'before') this.pager.renumber(1)
+    })
+    void this.layOut(chapter, this.running.signal)
+  }
+
+  /** Lets the first chapters go, for instance when they lie far behind. */
+  dropBefore(chapterId: string): void {
+    const from = ReaderChapterSequence.indexOfChapter(this.sequence.peek(), chapterId)
+    if (from < 1) return
+    const pages = ReaderChapterSequence.startOf(this.sequence.peek(), from)
+    batch(() => {
+      this.sequence.value = this.sequence.value.slice(from)
+      this.pager.renumber(-pages)
+    })
+  }
+
+  /** Another text for a chapter that is here. The reader stays at the same words, or goes to the named ones. */
+  replace(chapter: Chapter, spot?: ReaderPlace['spot']): void {
+    const { chapterId } = chapter
+    const isInView = this.location.peek()?.slice.chapterId === chapterId
+    batch(() => {
+      if (isInView) this.hold(spot)
+      this.sequence.value = this.sequence.value.map((slice) => {
+        if (slice.chapterId !== chapterId) return slice
+        return { chapterId, item: chapter, pages: chapter.paragraphs.length === 0 ? [] : slice.pages }
+      })
+    })
+    if (isInView) this.selection.clearIfAny()
+    void this.layOut(chapter, this.running.signal)
+  }
+
+  /** Only the chapter in view stays, where the reader is. */
+  keepOnlyChapterInView(): void {
+    const { slice, localIndex } = this.location.peek() ?? {}
+    if (!slice || localIndex === undefined) return
+    batch(() => {
+      this.sequence.value = [slice]
+      this.pager.renumber(localIndex - this.pager.index.peek())
+    })
+  }
+
+  /** Goes to a place in a chapter that is here; answers whether it is. */
+  goTo(place: ReaderPlace): boolean {
+    const slice = this.sliceOf(place.chapterId)
+    if (!slice) return false
+    const start = ReaderChapterSequence.startOfChapter(this.sequence.peek(), place.chapterId)
+    const page = pageFor(knownSpot(place, slice.item), slice.item, slice.pages)
+    // Told of as a turn, which forgets the place.
+    if (page !== null) void this.pager.turnTo(start + page)
+    else if (slice !== this.location.peek()?.slice) this.pager.jumpTo(start)
+    batch(() => {
+      this.want(place)
+      this.moveCount.value++
+      if (page !== null) this.arrive(slice)
+    })
+    return true
+  }
+
+  /** Nothing is open any more. Answers how to take that back, while nothing else has been opened. */
+  clear(): () => void {
+    const [sequence, index, kept, hasArrived] = [
+      this.sequence.peek(),
+      this.pager.index.peek(),
+      this.kept.peek(),
+      this.hasArrived.peek(),
+    ]
+    this.running.abort()
+    this.forgetMarks()
+    batch(() => {
+      this.sequence.value = []
+      this.kept.value = null
+      this.pager.jumpTo(0)
+    })
+    return () => {
+      batch(() => {
+        this.sequence.value = sequence
+        this.kept.value = kept
+        this.hasArrived.value = hasArrived
+        this.pager.jumpTo(index)
+      })
+      void this.layOutAll()
+    }
+  }
+
+  close(): void {
+    this.running.abort()
+    this.stopListening()
+  }
+
+  readonly updateMetrics = (metrics: ReaderTextMetrics): void => {
+    if (this.metrics && ReaderTextMetrics.equals(metrics, this.metrics)) return
+    this.metrics = metrics
+    void this.layOutAll()
+  }
+
+  /** The reader has turned to another page. */
+  readonly changePage = (index: number): void => {
+    batch(() => {
+      this.kept.value = this.scrolledTo.value = this.restingAt = null
+      if (this.jump.value?.chapterId !== this.pageAt(index)?.chapterId) this.jump.value = null
+      this.moveCount.value++
+    })
+  }
+
+  /** A scroll tells where it is. Only what differs from where it came to rest was done by the reader. */
+  readonly scrollTo = (index: number, place: ReaderScrollPlace): void => {
+    if (index !== this.pager.index.peek() || (this.kept.peek() && !this.hasArrived.peek())) return
+    this.restingAt ??= place
+    if (isSamePlace(this.restingAt, place)) return
+    batch(() => {
+      this.kept.value = null
+      this.scrolledTo.value = place
+      this.moveCount.value++
+    })
+  }
+
+  /** Turns to the page before (-1) or behind (1); answers whether there is one. */
+  turn(step: 1 | -1): boolean {
+    const index = this.pager.index.peek() + step
+    if (index < 0 || index >= ReaderChapterSequence.length(this.sequence.peek())) return false
+    const page = this.pageAt(index)
+    void this.pager.turnTo(index)
+    // Whoever goes back to a chapter that is read as a scroll comes to its end.
+    if (step < 0 && page?.isChapterEnd) this.requestJump(page.chapterId, 'end')
+    return true
+  }
+
+  /** The reader has come to the last word of the chapter in view. */
+  finish(): void {
+    const chapterId = this.location.peek()?.slice.chapterId
+    if (!chapterId) return
+    batch(() => {
+      this.want({ chapterId, spot: 'end', isFinished: true })
+      this.hasArrived.value = true
+      this.moveCount.value++
+    })
+  }
+
+  private sliceOf = (chapterId: string): ReaderChapterSlice<Chapter> | undefined =>
+    this.sequence.peek().find((slice) => slice.chapterId === chapterId)
+
+  private want(place: ReaderPlace) {
+    this.kept.value = place
+    this.hasArrived.value = false
+    this.scrolledTo.value = this.restingAt = null
+  }
+
+  /** Makes the present place the wanted one, before what it was known by goes. */
+  private hold(spot?: ReaderPlace['spot']) {
+    const position = this.position.peek()
+    if (spot !== undefined && position) this.want({ chapterId: position.chapterId, spot })
+    else if (!this.kept.peek() && position) {
+      const { chapterId, anchor } = position
+      this.want({ chapterId, spot: this.scrolledTo.peek() ?? anchor })
+      this.hasArrived.value = true
+    }
+  }
+
+  private forgetMarks() {
+    this.selection.clearIfAny()
+    this.jump.value = null
+  }
+
+  /** The chapter being read comes first, and keeps its old pages until the wanted one is there. */
+  private async layOutAll() {
+    this.running.abort()
+    this.running = new AbortController()
+    const { signal } = this.running
+    this.hold()
+    const inView = this.chapter.peek()
+    const others = this.sequence.peek().map(({ item }) => item)
+    if (inView) await this.layOut(inView, signal)
+    for (const chapter of others) if (chapter !== inView) await this.layOut(chapter, signal)
+  }
+
+  private async layOut(chapter: Chapter, signal: AbortSignal) {
+    if (!this.metrics) return
+    const isInView = this.chapter.peek() === chapter
+    const isEnough = isInView ? (pages: Pages) => pageFor(this.goal(chapter), chapter, pages) !== null : null
+    for await (const pages of this.layout.run(chapter, this.metrics, { signal, isEnough })) {
+      if (this.location.peek()?.page) await this.pager.settled()
+      if (signal.aborted || this.find(chapter.chapterId) !== chapter) return
+      this.show(chapter, pages)
+    }
+  }
+
+  /** Where the reader is to find themselves among new pages of the chapter in view. */
+  private goal(chapter: Chapter): ReaderKnownSpot | null {
+    const kept = this.kept.peek()
+    return kept ? knownSpot(kept, chapter) : (this.position.peek()?.anchor ?? 'start')
+  }
+
+  /** Puts a chapter's pages in the place of its old ones, and the reader at the words where they were. */
+  private show(chapter: Chapter, pages: Pages) {
+    const { chapterId } = chapter
+    const location = this.location.peek()
+    if (!location) return
+    const inView = location.slice.chapterId
+    const isInView = inView === chapterId
+    const page = isInView ? pageFor(this.goal(chapter), chapter, pages) : location.localIndex
+    // What is in view stays until the wanted page is there.
+    if (page === null) return
+    // Chapters laid out for turning can't be scrolled, and the other way round.
+    const fits = (other: Pages) => isReaderScrollPage(other[0]) === isReaderScrollPage(pages[0])
+    batch(() => {
+      this.sequence.value = ReaderChapterSequence.remap(this.sequence.value, (slice) => {
+        if (slice.chapterId === chapterId) return pages
+        return fits(slice.pages) ? slice.pages : []
+      })
+      const next = ReaderChapterSequence.startOfChapter(this.sequence.value, inView) + page
+      if (!isInView) return this.pager.renumber(next - this.pager.index.peek())
+      this.pager.jumpTo(next)
+      if (this.kept.peek()) this.arrive({ chapterId, item: chapter, pages })
+    })
+  }
+
+  /** The wanted page is there. */
+  private arrive({ item, pages }: ReaderChapterSlice<Chapter>) {
+    const kept = this.kept.peek()
+    const spot = kept && knownSpot(kept, item)
+    if (!kept || !spot) return
+    this.restingAt = null
+    this.kept.value = { ...kept, spot }
+    this.hasArrived.value = true
+    if (spot !== 'start' && isReaderScrollPage(pages[0])) this.requestJump(kept.chapterId, spot)
+  }
+
+  private requestJump(chapterId: string, spot: Exclude<ReaderKnownSpot, 'start'>) {
+    const token = (this.jump.peek()?.token ?? this.lastToken) + 1
+    this.lastToken = token
+    this.jump.value = { chapterId, anchor: spot === 'end' ? chapterStart : spot, toEnd: spot === 'end', token }
+  }
+
+  private lastToken = 0
+}
+
+const chapterStart: ReaderScrollPlace = { paragraphIndex: 0, charStart: 0 }
+
+const isSamePlace = (a: ReaderScrollPlace, b: ReaderScrollPlace) =>
+  a.paragraphIndex === b.paragraphIndex && a.charStart === b.charStart
+
+/** None while there is no text that could tell. */
+function knownSpot({ spot }: ReaderPlace, chapter: Chapter): ReaderKnownSpot | null {
+  if (typeof spot !== 'function') return spot
+  return chapter.paragraphs.length === 0 ? null : spot(chapter)
+}
+
+/** Which page a place is on; none while it may still come. */
+function pageFor(spot: ReaderKnownSpot | null, chapter: Chapter, pages: Pages): number | null {
+  const isComplete = isLaidOut(chapter, pages)
+  if (spot === null || (pages.length === 0 && !isComplete)) return null
+  if (spot === 'start') return 0
+  const last = Math.max(pages.length - 1, 0)
+  if (spot === 'end') return isComplete ? last : null
+  const page = ReaderTextPage.indexForAnchor(pages, spot)
+  return isComplete || page < last ? page : null
+}

@@ -1,0 +1,103 @@
+import { type ReaderProgressPosition, readerChapterApi } from '../../api/reader/reader-chapter-api'
+import { developerLog } from '../../core/developer-log'
+import { isGuest, presentAccount } from '../../core/present-account'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { asFailure } from '../../platform/failure'
+import { type ReaderChapterShare, ReaderLastPlaces } from './last-places'
+import type { ReaderCore } from './reader-core'
+import { isTrialChapter } from './reader-directory'
+import type { ReaderOpening } from './reader-opening'
+import { readerBodyLength, readerOffsetOf, readerShareOf } from './reader-place'
+
+/** Who turns pages quickly is saved where they stop. */
+const restTime = 750
+
+interface Save {
+  readonly account: string
+  readonly position: ReaderProgressPosition
+  readonly share: ReaderChapterShare
+}
+
+/** Keeps where the reader is: on the device at once, and with the server, which tells their other devices. */
+export class ReaderProgress {
+  private readonly api = find(readerChapterApi)
+  private readonly storage = find(localStorageService)
+  private timer: ReturnType<typeof setTimeout> | undefined
+  /** The newest place that the server hasn't taken. */
+  private pending: Save | null = null
+  private isSending = false
+  private lastSent = ''
+
+  constructor(
+    private readonly core: ReaderCore,
+    private readonly opening: ReaderOpening,
+  ) {
+    core.watch(() => core.pages.position.value, this.saveSoon)
+    core.watch(() => opening.isUnsure.value, this.saveSoon)
+    core.onClose(listenToLifecycle({ paused: this.flush }))
+    core.onClose(this.flush)
+  }
+
+  /** Saves where the reader is now, before the page may be gone. */
+  readonly flush = (): void => {
+    clearTimeout(this.timer)
+    this.save()
+  }
+
+  private readonly saveSoon = () => {
+    clearTimeout(this.timer)
+    this.timer = setTimeout(this.flush, restTime)
+  }
+
+  private save() {
+    const { pages, directory, workId, failure } = this.core
+    const [position, chapter] = [pages.position.peek(), pages.chapter.peek()]
+    if (!position || !chapter || failure.peek() || this.opening.isUnsure.peek()) return
+    const { chapterId, anchor, isFinished } = position
+    const share = { chapterId, share: readerShareOf(chapter, position) }
+    ReaderLastPlaces.save(this.storage, workId, { ...share, anchor, isFinished })
+    if (isGuest()) return
+    const { length } = directory.chapters.peek()
+    const index = directory.positionOf(chapterId)
+    const hasRatio = index >= 0 && !isTrialChapter(chapter)
+    this.pending = {
+      account: presentAccount(),
+      share,
+      position: {
+        workId,
+        chapterId,
+        offset: isFinished ? readerBodyLength(chapter) : readerOffsetOf(chapter, anchor),
+        progressRatio: hasRatio ? (index + share.share) / length : null,
+        locale: chapter.locale,
+      },
+    }
+    void this.send()
+  }
+
+  /** One at a time, so that an older place never arrives after a newer one. What fails goes out with the next place. */
+  private async send(): Promise<void> {
+    if (this.isSending) return
+    this.isSending = true
+    try {
+      while (this.pending) {
+        const save = this.pending
+        this.pending = null
+        const key = JSON.stringify([save.account, save.position.chapterId, save.position.locale, save.position.offset])
+        if (save.account !== presentAccount() || key === this.lastSent) continue
+        try {
+          await this.api.saveProgress(save.position)
+          this.lastSent = key
+          if (save.account === presentAccount()) ReaderLastPlaces.markSent(this.storage, this.core.workId, save.share)
+        } catch (thrown) {
+          developerLog('ReaderProgress', 'the server did not take the place', asFailure(thrown))
+          this.pending ??= save
+          return
+        }
+      }
+    } finally {
+      this.isSending = false
+    }
+  }
+}

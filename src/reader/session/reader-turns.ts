@@ -1,0 +1,183 @@
+import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { readerChapterApi } from '../../api/reader/reader-chapter-api'
+import { Behavior } from '../../core/behavior'
+import { developerLog } from '../../core/developer-log'
+import { isGuest } from '../../core/present-account'
+import { find } from '../../core/registry'
+import { asFailure } from '../../platform/failure'
+import { isReaderScrollPage } from '../engine/body/body-slot'
+import type { ReaderSequenceLocation } from '../engine/values/chapter-sequence'
+import { isAccessDenied } from './reader-access'
+import type { ReaderCore } from './reader-core'
+import { isTrialChapter } from './reader-directory'
+
+type Chapter = ReaderChapterResponse
+
+/** How long the end of the last chapter is taken for the end of the work, in milliseconds. */
+const endFreshFor = 30_000
+
+/** Turns pages through the whole work: the next chapter is there before the reader comes to it. */
+export class ReaderTurns {
+  private readonly api = find(readerChapterApi)
+  private readonly completed = new Set<string>()
+  private seen: ReaderSequenceLocation<Chapter> | null = null
+
+  constructor(private readonly core: ReaderCore) {
+    core.watch(
+      () => core.chapter.value?.chapterId ?? null,
+      (chapterId) => chapterId && this.enter(chapterId),
+    )
+    core.watch(
+      () => core.work.value,
+      (work) => work && this.prepare(),
+    )
+  }
+
+  readonly next = (): void => {
+    const { pages, directory, chapter } = this.core
+    if (pages.turn(1)) return
+    const shown = chapter.peek()
+    const next = directory.next(this.chapterId)
+    if (shown && !isTrialChapter(shown)) {
+      this.complete(shown)
+      if (!next) pages.finish()
+      this.checkEnd(shown.chapterId)
+    }
+    if (next) void this.core.goTo({ chapterId: next.chapterId, spot: 'start' })
+    else this.meetBarrier()
+  }
+
+  readonly previous = (): void => {
+    if (this.core.pages.turn(-1)) return
+    const previous = this.core.directory.previous(this.chapterId)
+    if (previous) void this.core.goTo({ chapterId: previous.chapterId, spot: 'end' })
+  }
+
+  readonly openNextChapter = (): void => {
+    const next = this.core.directory.next(this.chapterId)
+    if (next) void this.core.goTo({ chapterId: next.chapterId, spot: 'start' })
+    else this.meetBarrier()
+  }
+
+  readonly openPreviousChapter = (): void => {
+    const previous = this.core.directory.previous(this.chapterId)
+    if (previous) void this.core.goTo({ chapterId: previous.chapterId, spot: 'start' })
+  }
+
+  /** Whether the reader can go on to another chapter, or at least be told what it costs. */
+  get hasNextChapter(): boolean {
+    return this.core.directory.next(this.chapterId) !== null || this.lockedNext !== null
+  }
+
+  get hasPreviousChapter(): boolean {
+    return this.core.directory.previous(this.chapterId) !== null
+  }
+
+  /** The reader has turned a page. */
+  readonly changePage = (index: number): void => {
+    const { pages } = this.core
+    const former = this.seen
+    this.core.setBarrier(null)
+    pages.changePage(index)
+    const now = pages.location.peek()
+    this.seen = now
+    if (!now || !former || isTrialChapter(now.slice.item)) return
+    const { directory } = this.core
+    const steps = directory.positionOf(now.slice.chapterId) - directory.positionOf(former.slice.chapterId)
+    if (steps === 1) this.complete(former.slice.item)
+    else if (steps !== 0 || now.localIndex <= former.localIndex || !now.page?.isChapterEnd) return
+    else if (!now.page.isChapterStart) this.complete(now.slice.item)
+    if (now.page?.isChapterEnd) this.checkEnd(now.slice.chapterId)
+  }
+
+  /** Where nothing can be read, the chapter that was wanted. */
+  private get chapterId(): string | null {
+    return this.core.chapter.value?.chapterId ?? this.core.wanted?.chapterId ?? null
+  }
+
+  private get lockedNext() {
+    return isGuest() ? null : this.core.directory.lockedBehind(this.chapterId)
+  }
+
+  private meetBarrier() {
+    const { chapter, pages } = this.core
+    const anchor = pages.chapters.peek().at(-1)?.item.nextAnchor ?? chapter.peek()?.nextAnchor
+    const locked = anchor?.chapterId ?? this.lockedNext?.chapterId ?? null
+    if (locked !== null || isTrialChapter(chapter.peek())) this.core.setBarrier({ chapterId: locked })
+  }
+
+  private enter(chapterId: string) {
+    this.seen = this.core.pages.location.peek()
+    this.letGo(chapterId)
+    void this.prepare()
+    if (!this.core.isFresh(chapterId)) void this.core.refresh(chapterId)
+  }
+
+  /** One chapter stays behind the reader; a trial is short enough to stay whole. */
+  private letGo(chapterId: string) {
+    const chapters = this.core.pages.chapters.peek()
+    const position = chapters.findIndex((slice) => slice.chapterId === chapterId)
+    const last = chapters[position - 1]
+    if (position > 1 && last && !isTrialChapter(last.item)) this.core.pages.dropBefore(last.chapterId)
+  }
+
+  /** Puts the neighbours of the chapter in view beside it. */
+  private async prepare(): Promise<void> {
+    const { pages, directory, chapter } = this.core
+    const shown = chapter.peek()
+    if (!shown || shown.paragraphs.length === 0) return
+    const isTrial = isTrialChapter(shown)
+    const last = isTrial ? pages.chapters.peek().at(-1)?.item : shown
+    const next = last && !ReaderChapterResponse.isTrialEndChapter(last) ? directory.next(last.chapterId) : null
+    if (next) await this.put(next.chapterId, 'behind', isTrial || !isGuest())
+    const previous = directory.previous(pages.chapters.peek()[0]?.chapterId)
+    // Who goes back finds what the device has; nobody asks the server for it.
+    if (previous && chapter.peek() === shown) await this.put(previous.chapterId, 'before', false)
+  }
+
+  private async put(chapterId: string, side: 'before' | 'behind', mayAsk: boolean): Promise<void> {
+    const { core } = this
+    const [isOpen, edition] = [core.guard(), core.edition.peek()]
+    /** Others may have been opened meanwhile. */
+    const fits = () => {
+      const chapters = core.pages.chapters.peek()
+      const neighbour =
+        side === 'behind'
+          ? core.directory.next(chapters.at(-1)?.chapterId)
+          : core.directory.previous(chapters[0]?.chapterId)
+      return isOpen() && edition === core.edition.peek() && neighbour?.chapterId === chapterId
+    }
+    if (!fits()) return
+    try {
+      const kept = await this.api.keptChapter(core.workId, chapterId, edition)
+      const answer = kept?.value ?? (mayAsk ? await core.fetch(chapterId) : null)
+      if (!answer || !fits()) return
+      if (answer.accessStatus === 'entitlement_required') return core.directory.refuse(chapterId)
+      if (!ReaderChapterResponse.isReadable(answer)) return
+      core.pages.add(answer, side)
+      if (kept && !kept.isFresh && mayAsk) void core.refresh(chapterId)
+      if (isTrialChapter(answer) && side === 'behind') void this.prepare()
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (isOpen() && isAccessDenied(failure)) core.fail(failure)
+      else developerLog('ReaderTurns', 'a neighbouring chapter could not be fetched', failure)
+    }
+  }
+
+  /** Told once for each chapter that was read to its end. */
+  private complete(chapter: Chapter) {
+    const { chapterId, chapterNo } = chapter
+    if (this.completed.has(chapterId)) return
+    this.completed.add(chapterId)
+    const isScroll = isReaderScrollPage(this.core.pages.location.peek()?.page)
+    const position = this.core.directory.positionOf(chapterId)
+    const properties = { chapter_no: position < 0 ? chapterNo : position + 1, mode: isScroll ? 'scroll' : 'paged' }
+    Behavior.track('chapter_complete', { workId: this.core.workId, chapterId, properties })
+  }
+
+  /** A work that is still being written may have gone on. */
+  private checkEnd(chapterId: string) {
+    const last = this.core.directory.chapters.peek().at(-1)
+    if (last?.chapterId === chapterId && !this.core.isFresh('', endFreshFor)) void this.core.refreshWork()
+  }
+}

@@ -1,0 +1,30 @@
+import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+
+type Chapter = ReaderChapterResponse
+
+const ofChapter = ({ sourceVersion, locale, mode, accessStatus, title, footnotes }: Chapter) => [
+  sourceVersion,
+  locale,
+  mode,
+  accessStatus,
+  title,
+  footnotes,
+]
+
+const ofParagraph = ({ paragraphId, body, format, inlineStyles, commentCount }: ReaderChapterParagraph) => [
+  paragraphId,
+  body,
+  format,
+  inlineStyles,
+  commentCount,
+]
+
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+
+/** Whether a reader would see no difference between two answers for a chapter. */
+export const hasSameContent = (a: Chapter, b: Chapter): boolean =>
+  a.paragraphs.length === b.paragraphs.length &&
+  a.inlineAnnotations.length === b.inlineAnnotations.length &&
+  isSame(ofChapter(a), ofChapter(b)) &&
+  a.paragraphs.every((paragraph, index) => isSame(ofParagraph(paragraph), ofParagraph(b.paragraphs[index]!)))

@@ -1,0 +1,50 @@
+import { useMemo } from 'preact/hooks'
+import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
+import { ReaderBody } from '../engine/body/reader-body'
+import { ReaderChapterSequence } from '../engine/values/chapter-sequence'
+import type { ReaderController } from '../session/reader-controller'
+import { isTrialChapter } from '../session/reader-directory'
+
+interface ReaderTextStageProps {
+  readonly controller: ReaderController
+}
+
+/** What the body is given once and for all: it draws again only what reads a signal that changed. */
+function lookupsOf({ core }: ReaderController) {
+  const { chapters } = core.pages
+  const of = (chapterId: string) => chapters.value.find((slice) => slice.chapterId === chapterId)?.item
+  return {
+    annotationsFor: (chapterId: string) => of(chapterId)?.inlineAnnotations ?? [],
+    footnotesFor: (chapterId: string) => of(chapterId)?.footnotes ?? [],
+    termMarksFor: (chapterId: string) => of(chapterId)?.termMarks ?? [],
+  }
+}
+
+/** The text, page by page or as a scroll. */
+export function ReaderTextStage({ controller }: ReaderTextStageProps) {
+  const { core, panels, turns } = controller
+  const { pages } = core
+  const lookups = useMemo(() => lookupsOf(controller), [controller])
+  const chapter = core.chapter.value
+  return (
+    <ReaderBody
+      {...lookups}
+      pager={pages.pager}
+      selection={pages.selection}
+      pageCount={Math.max(1, ReaderChapterSequence.length(pages.chapters.value))}
+      pageAt={pages.pageAt}
+      readingOptions={panels.readingOptions.value}
+      annotationOptions={panels.annotationOptions.value}
+      readingDirection={chapter && VarnelTypographyLocale.directionOfTag(chapter.locale)}
+      downloadedFamily={pages.layout.downloadedFamily.value}
+      reservesChapterEndBar={!isTrialChapter(chapter)}
+      scrollJump={pages.scrollJump.value}
+      onMetrics={pages.updateMetrics}
+      onPageChanged={turns.changePage}
+      onPreviousPage={turns.previous}
+      onNextPage={turns.next}
+      onToggleChrome={panels.toggleChrome}
+      onScrollAnchor={pages.scrollTo}
+    />
+  )
+}
