@@ -11,7 +11,7 @@ const sections = Object.entries(import.meta.glob<{ default: ComponentType }>('./
 )
 
 const themes = ['light', 'dark'] as const
-const languages = ['zh-Hans', 'zh-Hant', 'en', 'th', 'ar']
+export const languages = ['zh-Hans', 'zh-Hant', 'en', 'th', 'ar']
 
 export function Gallery({ only }: { only: string | null }) {
   const i18n = find(i18nService)

@@ -1,19 +1,23 @@
 // The development page that shows every component: /gallery.html, no part of the app that ships.
 // ?theme=dark&lang=th&only=buttons opens one section as it is wanted.
 import { render } from 'preact'
-import { find } from '../../core/registry'
+import { find, provide } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { NavigatorView } from '../../navigation/navigator-view'
 import { PageController } from '../../navigation/page-controller'
 import { pageModule } from '../../navigation/route'
 import { listenToBackPresses } from '../../platform/back-press'
-import { i18nService } from '../../text/i18n-service'
+import { loadTextAsset } from '../../platform/text-asset'
+import { i18nService, VarnelI18nService } from '../../text/i18n-service'
 import { type ThemeMode, VarnelTheme } from '../../ui/theme/theme'
 import { VarnelTypographyState } from '../../ui/type/typography-state'
-import { Gallery } from './gallery'
+import { Gallery, languages } from './gallery'
 
 const wanted = new URLSearchParams(location.search)
 VarnelTheme.use((wanted.get('theme') ?? 'system') as ThemeMode)
+// Thai and Arabic have no texts yet. Here English ones stand in, set as those languages are.
+const load = (path: string) => loadTextAsset(path.replace(/(th|ar)\.json$/, 'en.json'))
+provide(i18nService, new VarnelI18nService(load, languages))
 await find(i18nService).ensureInitialized(wanted.get('lang') ?? 'zh-Hans')
 VarnelTypographyState.follow()
 
