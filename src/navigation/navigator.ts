@@ -182,7 +182,8 @@ export class Navigator {
   /** Closes everything above the first entry from the top that passes; the first page stays in any case. */
   popUntil(passes: (entry: StackEntry) => boolean): void {
     const stack = this.stack.peek()
-    const index = Math.max(0, stack.findLastIndex(passes))
+    const firstPage = stack.findIndex(({ kind }) => kind === 'page')
+    const index = Math.max(firstPage, stack.findLastIndex(passes))
     const above = stack.slice(index + 1)
     for (const entry of above.slice(0, -1)) this.close(entry)
     const top = above.at(-1)
