@@ -6,6 +6,8 @@ import { bookmarksArea } from './areas/bookmarks'
 import { bookshelfArea } from './areas/bookshelf'
 import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
+import { coinOrdersArea } from './areas/coin-orders'
+import { coinsArea } from './areas/coins'
 import { commentsArea } from './areas/comments'
 import { discussionsArea } from './areas/discussions'
 import { eventsArea } from './areas/events'
@@ -48,6 +50,8 @@ const areas = [
   bookmarksArea,
   booklistsArea,
   discussionsArea,
+  coinsArea,
+  coinOrdersArea,
 ]
 
 export interface LocalServer {

@@ -1,6 +1,8 @@
 import type { Opened } from './access'
 import { Accounts } from './accounts'
 import type { Bookmark } from './areas/bookmarks'
+import type { CoinOrder } from './areas/coin-orders'
+import type { Wallet } from './areas/coins'
 import type { Privacy } from './areas/privacy'
 import { type Profile, profileOfNew } from './areas/profile'
 import type { Rating } from './areas/ratings'
@@ -52,6 +54,10 @@ export class State {
   readonly subscriptions = new PerAccount<readonly string[]>((account) => pastOf(account).booklists)
   readonly memberships = new PerAccount<readonly string[]>((account) => pastOf(account).booklists)
   readonly follows = new PerAccount<readonly string[]>((account) => pastOf(account).follows)
+  readonly wallets = new PerAccount<Wallet>((account) => ({ ...pastOf(account).coins, transactions: [] }))
+  /** What was answered to each spending of coins, by account and idempotency key. */
+  readonly spendings = new Map<string, { readonly asked: string; readonly answer: object }>()
+  readonly coinOrders = new Map<string, CoinOrder>()
   readonly viewedWorks = new PerAccount<readonly Viewed[]>((account) =>
     pastOf(account).readings.map(({ workId: id, updatedAt: at }) => ({ id, at })),
   )
