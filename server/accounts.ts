@@ -100,6 +100,8 @@ export class Accounts {
     this.accounts.delete(userId)
   }
 
+  all = (): readonly Account[] => [...this.accounts.values()]
+
   byId = (userId: string): Account | null => this.accounts.get(userId) ?? null
 
   /** By account name, or by any address that belongs to the account. */

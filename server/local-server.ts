@@ -10,6 +10,7 @@ import { coinOrdersArea } from './areas/coin-orders'
 import { coinsArea } from './areas/coins'
 import { commentsArea } from './areas/comments'
 import { discussionsArea } from './areas/discussions'
+import { essaysArea } from './areas/essays'
 import { eventsArea } from './areas/events'
 import { highlightsArea } from './areas/highlights'
 import { languagesArea } from './areas/languages'
@@ -20,6 +21,7 @@ import { ratingsArea } from './areas/ratings'
 import { readingArea } from './areas/reading'
 import { reviewsArea } from './areas/reviews'
 import { safetyArea } from './areas/safety'
+import { usersArea } from './areas/users'
 import { verificationArea } from './areas/verification'
 import { worksArea } from './areas/works'
 import { NextAnswers, type Trouble } from './next-answers'
@@ -52,6 +54,8 @@ const areas = [
   discussionsArea,
   coinsArea,
   coinOrdersArea,
+  usersArea,
+  essaysArea,
 ]
 
 export interface LocalServer {

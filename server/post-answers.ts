@@ -33,7 +33,7 @@ export function replyAnswer(c: Context, state: State, reply: Post) {
 
 /** How many replies a post has, and the first few of them. */
 export function repliesOf(c: Context, state: State, post: Post) {
-  const replies = state.posts.repliesTo(post.id, accountOf(c, state))
+  const replies = state.posts.repliesTo(post, accountOf(c, state))
   return { reply_count: replies.length, replies: replies.slice(0, 2).map((reply) => replyAnswer(c, state, reply)) }
 }
 
@@ -72,8 +72,8 @@ function ownStars({ accounts, ratings }: State, { userId, place }: Post): number
 }
 
 export function requiredPost({ posts }: State, id: string, kind: Post['kind']): Post {
-  const post = posts.byId(id)
-  if (post?.kind !== kind) throw new Refusal(404, 'not_found')
+  const post = posts.of(kind).find((it) => it.id === id)
+  if (!post) throw new Refusal(404, 'not_found')
   return post
 }
 

@@ -1,8 +1,14 @@
 import type { Account } from './accounts'
 import { type ReviewState, reviewStateOf } from './moderation'
 
-export type PostKind =
-  'paragraph_comment' | 'chapter_comment' | 'work_comment' | 'collection_discussion_post' | 'essay_comment'
+export const postKinds = [
+  'paragraph_comment',
+  'chapter_comment',
+  'work_comment',
+  'collection_discussion_post',
+  'essay_comment',
+] as const
+export type PostKind = (typeof postKinds)[number]
 
 /** Whatever a reader writes under something: a comment, a review, a post of a discussion, or a reply to one. */
 export interface Post {
@@ -33,34 +39,41 @@ export type NewPost = Pick<Post, 'kind' | 'place' | 'body'> & Partial<Omit<Post,
 
 /** All that is written under anything. What has not been let through is seen by who wrote it only. */
 export class Posts {
-  private posts: readonly Post[] | null = null
+  private readonly posts = new Map<PostKind, readonly Post[]>()
   private readonly likes = new Map<string, string>()
 
-  /** The first posts are made when the first one is asked for. */
   constructor(
-    private readonly first: () => readonly Post[],
+    /** What there is from the start; made for a kind when it is first asked for. */
+    private readonly first: (kind: PostKind) => readonly Post[],
     /** Whether the reader wants to see nothing of that user. */
     private readonly isBlocked: (reader: Account, userId: string) => boolean,
   ) {}
 
-  get all(): readonly Post[] {
-    this.posts ??= this.first()
-    return this.posts
+  of(kind: PostKind): readonly Post[] {
+    const posts = this.posts.get(kind) ?? this.first(kind)
+    this.posts.set(kind, posts)
+    return posts
   }
 
   /** The posts under something, the newest first. */
   under = (kind: PostKind, place: string, reader: Account | null): readonly Post[] =>
-    this.all
-      .filter((post) => post.kind === kind && post.place === place && !post.parentId && this.isVisible(post, reader))
+    this.of(kind)
+      .filter((post) => post.place === place && !post.parentId && this.isVisible(post, reader))
       .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
   /** The replies to a post, the oldest first. */
-  repliesTo = (id: string, reader: Account | null): readonly Post[] =>
-    this.all
+  repliesTo = ({ id, kind }: Pick<Post, 'id' | 'kind'>, reader: Account | null): readonly Post[] =>
+    this.of(kind)
       .filter((post) => post.parentId === id && this.isVisible(post, reader))
       .sort((a, b) => a.createdAt.localeCompare(b.createdAt))
 
-  byId = (id: string): Post | null => this.all.find((post) => post.id === id) ?? null
+  byId(id: string): Post | null {
+    for (const kind of postKinds) {
+      const post = this.of(kind).find((it) => it.id === id)
+      if (post) return post
+    }
+    return null
+  }
 
   add(account: Account, post: NewPost): Post {
     const { userId, defaultLocale: locale } = account
@@ -74,19 +87,25 @@ export class Posts {
       createdAt,
       status: reviewStateOf(post.body),
     }
-    this.posts = [...this.all, added]
+    this.posts.set(post.kind, [...this.of(post.kind), added])
     return added
   }
 
   edit(post: Post, body: string): Post {
     const edited = { ...post, body, editedAt: new Date().toISOString(), status: reviewStateOf(body) }
-    this.posts = this.all.map((it) => (it.id === post.id ? edited : it))
+    this.posts.set(
+      post.kind,
+      this.of(post.kind).map((it) => (it.id === post.id ? edited : it)),
+    )
     return edited
   }
 
   /** A thread goes with its first post. */
-  remove({ id }: Post): void {
-    this.posts = this.all.filter((post) => post.id !== id && post.parentId !== id)
+  remove({ id, kind }: Post): void {
+    this.posts.set(
+      kind,
+      this.of(kind).filter((post) => post.id !== id && post.parentId !== id),
+    )
   }
 
   setLiked({ userId }: Account, { id }: Post, liked: boolean): void {

@@ -9,6 +9,7 @@ import type { Rating } from './areas/ratings'
 import type { Report } from './areas/safety'
 import { IdentityProvider } from './identity-provider'
 import { type Booklist, firstBooklists } from './library/booklists'
+import { type Essay, firstEssays } from './library/essays'
 import type { Highlight } from './library/highlights'
 import { pastOf } from './library/pasts'
 import { firstPosts } from './library/voices'
@@ -58,6 +59,10 @@ export class State {
   /** What was answered to each spending of coins, by account and idempotency key. */
   readonly spendings = new Map<string, { readonly asked: string; readonly answer: object }>()
   readonly coinOrders = new Map<string, CoinOrder>()
+  readonly likedEssays = new PerAccount<readonly string[]>(() => [])
+  readonly favoriteEssays = new PerAccount<readonly string[]>(() => [])
+  /** Pictures that readers have sent for their essays, by id. */
+  readonly essayImages = new Map<string, { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> }>()
   readonly viewedWorks = new PerAccount<readonly Viewed[]>((account) =>
     pastOf(account).readings.map(({ workId: id, updatedAt: at }) => ({ id, at })),
   )
@@ -68,6 +73,13 @@ export class State {
   readonly booklists = (): readonly Booklist[] => this.changedBooklists ?? firstBooklists()
   setBooklists(booklists: readonly Booklist[]): void {
     this.changedBooklists = booklists
+  }
+
+  private changedEssays: readonly Essay[] | null = null
+  /** The newest first. */
+  readonly essays = (): readonly Essay[] => this.changedEssays ?? firstEssays()
+  setEssays(essays: readonly Essay[]): void {
+    this.changedEssays = essays
   }
 
   /** Another state's accounts stay signed in; the rest begins anew. */

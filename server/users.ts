@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
+import { anybody } from './library/authors'
 import { mediaAddress } from './library/media'
-import { personOf } from './library/people'
 import type { State } from './state'
 
 export interface User {
@@ -13,7 +13,7 @@ export interface User {
 /** How anybody is shown to others, whether they have an account or only a name in the library. */
 export function userOf(c: Context, { accounts, profiles }: State, userId: string): User | null {
   const account = accounts.byId(userId)
-  const person = personOf(userId)
+  const person = anybody(userId)
   if (!account && !person) return null
   const profile = account && profiles.of(account)
   const portrait = mediaAddress(new URL(c.req.url).origin, 'people', userId)

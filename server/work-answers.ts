@@ -1,9 +1,10 @@
 import type { Context } from 'hono'
 import { accessTo, accessToWork, openedBy, trialOf } from './access'
 import { contentLocale, type Edition, editionOf, titlesOf } from './editions'
+import { publisherOf } from './library/authors'
 import { chancesOf, idOf, pick } from './library/ids'
 import { mediaAddress } from './library/media'
-import { type Person, people, personOf } from './library/people'
+import { type Person, people } from './library/people'
 import { receptionOf } from './library/reception'
 import { labelled, taxonomy } from './library/taxonomy'
 import { daysAgo } from './library/times'
@@ -140,11 +141,11 @@ const briefly = (c: Context, person: Person) => ({
 
 /** Where a work comes from that was not published here by its author, who may still claim it. */
 function attributionOf(c: Context, work: Work) {
-  const { attribution, access, author, name, source, published_by } = work
+  const { attribution, access, author, name, source } = work
   if (!attribution) return null
   const chance = chancesOf(`attribution-${name}`)
   const readers = people().filter(({ writes }) => !writes)
-  const claimant = personOf(published_by ?? '')
+  const claimant = publisherOf(work)
   const isClaimed = attribution === 'claimed' && claimant !== null
   return {
     original_author: author,

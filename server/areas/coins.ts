@@ -1,6 +1,7 @@
 import { accessTo, openedBy } from '../access'
 import type { Account } from '../accounts'
 import type { Area } from '../area'
+import { publisherOf } from '../library/authors'
 import { chapterOf } from '../library/library'
 import type { Work } from '../library/work'
 import { limitOf } from '../paging'
@@ -104,7 +105,7 @@ export const coinsArea: Area = (app, state) => {
       work_unlock_price_coins: prices.work,
       work_unlocked: opened.works.includes(work.id),
       ...tipLimits,
-      tip_available: work.published_by !== undefined && account !== null && account.ageBand.status === 'adult',
+      tip_available: publisherOf(work) !== null && account !== null && account.ageBand.status === 'adult',
     })
   })
 
@@ -159,7 +160,7 @@ export const coinsArea: Area = (app, state) => {
       throw new Refusal(400, 'bad_request')
     }
     if (account.ageBand.status !== 'adult') throw new Refusal(403, 'coin_payment_adult_required')
-    if (work.published_by === undefined) throw new Refusal(409, 'coin_action_unavailable')
+    if (publisherOf(work) === null) throw new Refusal(409, 'coin_action_unavailable')
     const tipped = once(account, body, () => {
       const details = { source_type: 'work', title: textIn(body, 'message') || work.title, work_id: work.id }
       const { transaction_id } = spend(state, account, amount, {

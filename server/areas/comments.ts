@@ -3,7 +3,7 @@ import { paragraphIdOf } from '../library/chapter'
 import { chapterOf } from '../library/library'
 import { writtenText } from '../moderation'
 import { commentAnswer, firstOf, ownPost, replyAnswer, requiredPost, submissionAnswer } from '../post-answers'
-import type { Post } from '../posts'
+import { type Post, type PostKind, postKinds } from '../posts'
 import { Refusal } from '../refusal'
 import { accountOf, bodyOf, requiredAccount, requiredText, textIn } from '../request'
 
@@ -65,7 +65,7 @@ export const commentsArea: Area = (app, state) => {
     })
 
     app.get(`${path}/:id/replies`, (c) => {
-      const replies = posts.repliesTo(requiredPost(state, c.req.param('id'), kind).id, accountOf(c, state))
+      const replies = posts.repliesTo(requiredPost(state, c.req.param('id'), kind), accountOf(c, state))
       return c.json(replies.map((reply) => replyAnswer(c, state, reply)))
     })
 
@@ -82,11 +82,17 @@ export const commentsArea: Area = (app, state) => {
   /** What the reader wrote and nobody else sees yet. */
   app.get('/api/v1/reader/comment-submissions', (c) => {
     const { userId } = requiredAccount(c, state)
-    const kind = c.req.query('target_type')
+    const kind = requiredKind(c.req.query('target_type'))
     const { work_id: workId, chapter_id: chapterId, collection_id: collectionId } = c.req.query()
     const place = chapterId ?? collectionId ?? workId
     const isWanted = (post: Post) =>
-      post.userId === userId && post.status !== 'published' && post.kind === kind && (!place || post.place === place)
-    return c.json({ items: firstOf(c, posts.all.filter(isWanted)).map(submissionAnswer) })
+      post.userId === userId && post.status !== 'published' && (!place || post.place === place)
+    return c.json({ items: firstOf(c, posts.of(kind).filter(isWanted)).map(submissionAnswer) })
   })
+}
+
+function requiredKind(name: string | undefined): PostKind {
+  const kind = postKinds.find((it) => it === name)
+  if (!kind) throw new Refusal(400, 'invalid_value', { field: 'target_type' })
+  return kind
 }

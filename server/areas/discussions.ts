@@ -19,7 +19,7 @@ export function discussionPost(c: Context, state: State, post: Post): object {
   const account = accountOf(c, state)
   const writer = userOf(c, state, post.userId)
   const answered = post.replyToId ? state.posts.byId(post.replyToId) : null
-  const replies = post.parentId ? [] : state.posts.repliesTo(post.id, account)
+  const replies = post.parentId ? [] : state.posts.repliesTo(post, account)
   return {
     id: post.id,
     collection_id: post.place,
@@ -96,13 +96,13 @@ export const discussionsArea: Area = (app, state) => {
     return c.json({ items: items.map((post) => discussionPost(c, state, post)), next_cursor, highlights })
   })
 
-  const lastWord = (post: Post) => posts.repliesTo(post.id, null).at(-1)?.createdAt ?? post.createdAt
+  const lastWord = (post: Post) => posts.repliesTo(post, null).at(-1)?.createdAt ?? post.createdAt
 
   function orderOf(sort = 'composite'): (a: Post, b: Post) => number {
     if (sort === 'likes') return (a, b) => posts.likesOf(b) - posts.likesOf(a)
     if (sort === 'active') return (a, b) => lastWord(b).localeCompare(lastWord(a))
     if (sort === 'active_asc') return (a, b) => lastWord(a).localeCompare(lastWord(b))
-    const weight = (post: Post) => posts.likesOf(post) + 3 * posts.repliesTo(post.id, null).length
+    const weight = (post: Post) => posts.likesOf(post) + 3 * posts.repliesTo(post, null).length
     return (a, b) => weight(b) - weight(a)
   }
 
@@ -147,9 +147,9 @@ export const discussionsArea: Area = (app, state) => {
   })
 
   app.get(`${path}/:postId/replies`, (c) => {
-    const { id } = requiredPost(state, c.req.param('postId'), kind)
+    const post = requiredPost(state, c.req.param('postId'), kind)
     const wanted = c.req.query('reply_id')
-    const replies = posts.repliesTo(id, accountOf(c, state)).filter((reply) => !wanted || reply.id === wanted)
+    const replies = posts.repliesTo(post, accountOf(c, state)).filter((reply) => !wanted || reply.id === wanted)
     const { items, next_cursor } = pageOf(c, replies, (reply) => reply.id, limitOf(c))
     return c.json({ items: items.map((reply) => discussionPost(c, state, reply)), next_cursor })
   })

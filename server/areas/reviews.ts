@@ -57,7 +57,7 @@ export const reviewsArea: Area = (app, state) => {
   })
 
   app.get('/api/v1/reader/works/:workId/reviews/:id/replies', (c) => {
-    const replies = posts.repliesTo(requiredPost(state, c.req.param('id'), kind).id, accountOf(c, state))
+    const replies = posts.repliesTo(requiredPost(state, c.req.param('id'), kind), accountOf(c, state))
     return c.json(replies.map((reply) => replyAnswer(c, state, reply)))
   })
 

@@ -1,6 +1,7 @@
 import type { Post, PostKind } from '../posts'
 import { booklistPosts } from './booklists'
-import { dataOf, namesIn } from './files'
+import { firstEssays } from './essays'
+import { dataOf, namesIn, once } from './files'
 import { chancesOf, chapterIdOf, idOf, pick } from './ids'
 import { works } from './library'
 import { fillings } from './made-chapters'
@@ -11,12 +12,16 @@ import type { Work } from './work'
 
 const languageOf = (tag: string) => tag.slice(0, 2)
 
+const isReaderOf = ({ language, published_by }: Work, person: Person) =>
+  languageOf(person.language) === languageOf(language) && person.slug !== published_by
+
 /** Who would read the work: those of its language, those who like such books first. */
-const readersOf = ({ language, genres, published_by }: Work): readonly Person[] =>
+const readersOf = (work: Work): readonly Person[] =>
   people()
-    .filter((person) => languageOf(person.language) === languageOf(language) && person.slug !== published_by)
+    .filter((person) => isReaderOf(work, person))
     .sort(
-      (a, b) => Number(b.reads.some((it) => genres.includes(it))) - Number(a.reads.some((it) => genres.includes(it))),
+      (a, b) =>
+        Number(b.reads.some((it) => work.genres.includes(it))) - Number(a.reads.some((it) => work.genres.includes(it))),
     )
 
 interface Place {
@@ -36,9 +41,7 @@ function saying(by: Person, body: string, where: Place, age: number, more: Parti
 function ownReviews(): readonly Post[] {
   const taken = new Set<string>()
   return people().flatMap((person) => {
-    const fitting = works().filter(
-      (work) => work.access !== 'withdrawn' && !work.renown && readersOf(work).includes(person),
-    )
+    const fitting = works().filter((work) => work.access !== 'withdrawn' && !work.renown && isReaderOf(work, person))
     const chance = chancesOf(`reviews-${person.slug}`)
     return (person.reviews ?? []).flatMap(({ stars, text }) => {
       const left = fitting.filter(({ name }) => !taken.has(`${person.slug}/${name}`))
@@ -134,9 +137,42 @@ function strayRemarks(work: Work): readonly Post[] {
   })
 }
 
-/** What the people of the library have said under its works. */
-export const firstPosts = (): readonly Post[] => [
-  ...ownReviews(),
-  ...booklistPosts(),
-  ...works().flatMap((work) => [...writtenComments(work), ...countedComments(work), ...strayRemarks(work)]),
-]
+/** Under every essay somebody has an answer. */
+const essayComments = (): readonly Post[] =>
+  firstEssays().flatMap(({ id: place, userId, createdAt }) => {
+    const chance = chancesOf(`comments-${place}`)
+    const age = (Date.now() - Date.parse(createdAt)) / (24 * 3600_000)
+    const language = people().find(({ id }) => id === userId)?.language ?? ''
+    const readers = people().filter((it) => it.id !== userId && languageOf(it.language) === languageOf(language))
+    return readers.flatMap((person, index) => {
+      if (chance() < 0.6 || !person.replies) return []
+      const post = saying(
+        person,
+        pick(person.replies, chance),
+        { kind: 'essay_comment', place },
+        age * (0.95 - index / 20),
+      )
+      return [post, ...(chance() < 0.4 ? answers(post, readers, chance).slice(0, 2) : [])]
+    })
+  })
+
+/** What the people of the library have said under its works, booklists and essays. */
+const sayings: Readonly<Record<PostKind, () => readonly Post[]>> = {
+  work_comment: once(ownReviews),
+  collection_discussion_post: once(booklistPosts),
+  essay_comment: once(essayComments),
+  chapter_comment: once(() =>
+    works()
+      .flatMap(writtenComments)
+      .filter(({ kind }) => kind === 'chapter_comment'),
+  ),
+  paragraph_comment: once(() =>
+    works().flatMap((work) => [
+      ...writtenComments(work).filter(({ kind }) => kind === 'paragraph_comment'),
+      ...countedComments(work),
+      ...strayRemarks(work),
+    ]),
+  ),
+}
+
+export const firstPosts = (kind: PostKind): readonly Post[] => sayings[kind]()
