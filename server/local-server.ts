@@ -4,6 +4,7 @@ import { authArea } from './areas/auth'
 import { booklistsArea } from './areas/booklists'
 import { bookmarksArea } from './areas/bookmarks'
 import { bookshelfArea } from './areas/bookshelf'
+import { catalogueArea } from './areas/catalogue'
 import { chaptersArea } from './areas/chapters'
 import { clientArea } from './areas/client'
 import { coinOrdersArea } from './areas/coin-orders'
@@ -12,7 +13,9 @@ import { commentsArea } from './areas/comments'
 import { discussionsArea } from './areas/discussions'
 import { essaysArea } from './areas/essays'
 import { eventsArea } from './areas/events'
+import { exploreArea } from './areas/explore'
 import { highlightsArea } from './areas/highlights'
+import { homeArea } from './areas/home'
 import { languagesArea } from './areas/languages'
 import { mediaArea } from './areas/media'
 import { privacyArea } from './areas/privacy'
@@ -56,6 +59,9 @@ const areas = [
   coinOrdersArea,
   usersArea,
   essaysArea,
+  homeArea,
+  catalogueArea,
+  exploreArea,
 ]
 
 export interface LocalServer {

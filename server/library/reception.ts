@@ -24,6 +24,6 @@ export function receptionOf({ name, renown = 1 }: Pick<Work, 'name' | 'renown'>)
     onShelves: Math.round(readers * (0.05 + 0.2 * chance())),
     comments: Math.round(readers * 0.08 * chance()),
     stars: hump.map((part) => Math.round(part * ratings)),
-    age: Math.round(3 + 700 * chance() ** 2),
+    age: Math.round(3 + 700 * chance() ** 2) + (renown < 1 ? 700 : 0),
   }
 }

@@ -1,0 +1,88 @@
+import type { Context } from 'hono'
+import type { Area } from '../area'
+import { booklistCard, visibleBooklists } from '../booklist-answers'
+import { contentLocale } from '../editions'
+import { essayCard, essayDetail, visibleEssays } from '../essay-answers'
+import { chancesOf } from '../library/ids'
+import { receptionOf } from '../library/reception'
+import type { Work } from '../library/work'
+import { writtenText } from '../moderation'
+import { limitOf, pageOf } from '../paging'
+import { recommendedWorks } from '../recommendations'
+import { accountOf, bodyOf, requiredAccount } from '../request'
+import { workCard } from '../work-answers'
+import { feedOf } from './feed'
+
+/** What a reader finds on opening the app. */
+export const homeArea: Area = (app, state) => {
+  function feedWork(c: Context, work: Work) {
+    const { readers, onShelves, comments } = receptionOf(work)
+    const account = accountOf(c, state)
+    const viewed = !!account && state.viewedWorks.of(account).some(({ id }) => id === work.id)
+    const stats = { read_count: readers, bookshelf_count: onShelves, comment_count: comments }
+    return { ...workCard(c, state, work), stats, viewed }
+  }
+
+  /** Booklists and essays stand among the works, at these places. */
+  const placed = <T>(items: readonly T[], first: number, gap: number) =>
+    items.map((item, index) => ({ ...item, position: first + index * gap }))
+
+  const booklists = (c: Context, count: number) =>
+    visibleBooklists(state, null)
+      .filter(({ books }) => books.length > 3)
+      .sort((a, b) => chancesOf(`home-${b.id}`)() - chancesOf(`home-${a.id}`)())
+      .slice(0, count)
+      .map((list) => booklistCard(c, state, list))
+
+  const essays = (c: Context) =>
+    [...visibleEssays(c, state)].sort((a, b) => chancesOf(`home-${b.id}`)() - chancesOf(`home-${a.id}`)())
+
+  app.get('/api/v1/reader/home', (c) => {
+    const { items, next_cursor } = pageOf(c, recommendedWorks(c, state, 'home'), ({ id }) => id)
+    const isFirst = !c.req.query('cursor')
+    const hasEssays = isFirst && c.req.query('include_essays') === 'true'
+    return c.json({
+      rec_request_id: crypto.randomUUID(),
+      next_cursor,
+      locale: contentLocale(c, state) ?? 'zh-Hans',
+      works: items.map((work) => feedWork(c, work)),
+      collections: isFirst ? placed(booklists(c, 3), 3, 7) : [],
+      essays: hasEssays
+        ? placed(
+            essays(c)
+              .slice(0, 4)
+              .map((essay) => essayDetail(c, state, essay)),
+            6,
+            5,
+          )
+        : [],
+    })
+  })
+
+  app.get('/api/v1/reader/glance', (c) => {
+    const wanted = recommendedWorks(c, state, 'glance').slice(0, limitOf(c))
+    return c.json({
+      rec_request_id: crypto.randomUUID(),
+      locale: contentLocale(c, state) ?? 'zh-Hans',
+      works: wanted.map((work) => feedWork(c, work)),
+      collections: placed(booklists(c, 4), 2, 6),
+      essays: placed(
+        essays(c)
+          .slice(0, 6)
+          .map((essay) => essayCard(c, state, essay)),
+        4,
+        4,
+      ),
+    })
+  })
+
+  app.get('/api/v1/reader/feed', (c) => {
+    const activities = feedOf(c, state, requiredAccount(c, state))
+    return c.json(pageOf(c, activities, ({ activity_id }) => activity_id))
+  })
+
+  app.post('/api/v1/reader/book-wishes', async (c) => {
+    requiredAccount(c, state)
+    return c.json({ wish_id: crypto.randomUUID(), title: writtenText(await bodyOf(c), 'title', 200) }, 201)
+  })
+}

@@ -1,0 +1,32 @@
+import type { Context } from 'hono'
+import { contentLocale, isSameLanguage } from './editions'
+import { chancesOf } from './library/ids'
+import { works } from './library/library'
+import { receptionOf } from './library/reception'
+import type { Work } from './library/work'
+import { accountOf } from './request'
+import type { State } from './state'
+
+/** What may be shown to somebody who has not asked for it. */
+export const shownWorks = (): readonly Work[] =>
+  works().filter(({ access, chapters }) => access !== 'withdrawn' && chapters().length > 0)
+
+/** Works in the order in which they may please the reader: their language, their genres, and a little luck. */
+export function recommendedWorks(c: Context, state: State, taste = ''): readonly Work[] {
+  const account = accountOf(c, state)
+  const known = account ? [...state.shelves.of(account), ...state.readings.of(account).map((it) => it.workId)] : []
+  const liked = new Set(shownWorks().flatMap(({ id, genres }) => (known.includes(id) ? genres : [])))
+  const wanted = contentLocale(c, state) ?? 'zh-Hans'
+  const weights = new Map(
+    shownWorks()
+      .filter(({ renown }) => !renown)
+      .map((work) => {
+        const fits = work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0
+        const isNew = known.includes(work.id) ? 0 : 0.4
+        const language = isSameLanguage(work.language, wanted) ? 0.5 : 0
+        const renown = Math.log10(1 + receptionOf(work).readers) / 20
+        return [work, fits + isNew + language + renown + 0.6 * chancesOf(`${taste}${work.name}`)()] as const
+      }),
+  )
+  return [...weights.keys()].sort((a, b) => weights.get(b)! - weights.get(a)!)
+}
