@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
+import { booklistNoticesArea } from './areas/booklist-notices'
 import { booklistsArea } from './areas/booklists'
 import { bookmarksArea } from './areas/bookmarks'
 import { bookshelfArea } from './areas/bookshelf'
@@ -14,16 +15,20 @@ import { discussionsArea } from './areas/discussions'
 import { essaysArea } from './areas/essays'
 import { eventsArea } from './areas/events'
 import { exploreArea } from './areas/explore'
+import { generationArea } from './areas/generation'
 import { highlightsArea } from './areas/highlights'
 import { homeArea } from './areas/home'
 import { languagesArea } from './areas/languages'
+import { likesArea } from './areas/likes'
 import { mediaArea } from './areas/media'
+import { notificationsArea } from './areas/notifications'
 import { privacyArea } from './areas/privacy'
 import { profileArea } from './areas/profile'
 import { ratingsArea } from './areas/ratings'
 import { readingArea } from './areas/reading'
 import { reviewsArea } from './areas/reviews'
 import { safetyArea } from './areas/safety'
+import { tasteArea } from './areas/taste'
 import { usersArea } from './areas/users'
 import { verificationArea } from './areas/verification'
 import { worksArea } from './areas/works'
@@ -62,6 +67,11 @@ const areas = [
   homeArea,
   catalogueArea,
   exploreArea,
+  notificationsArea,
+  likesArea,
+  tasteArea,
+  booklistNoticesArea,
+  generationArea,
 ]
 
 export interface LocalServer {

@@ -40,13 +40,16 @@ export type NewPost = Pick<Post, 'kind' | 'place' | 'body'> & Partial<Omit<Post,
 /** All that is written under anything. What has not been let through is seen by who wrote it only. */
 export class Posts {
   private readonly posts = new Map<PostKind, readonly Post[]>()
-  private readonly likes = new Map<string, string>()
+  /** Since when somebody likes a post, or that they don't any more; by account and post. */
+  private readonly likes = new Map<string, { readonly account: Account; readonly since: string | null }>()
 
   constructor(
     /** What there is from the start; made for a kind when it is first asked for. */
     private readonly first: (kind: PostKind) => readonly Post[],
     /** Whether the reader wants to see nothing of that user. */
     private readonly isBlocked: (reader: Account, userId: string) => boolean,
+    /** Whether an account liked a post before the server started. */
+    private readonly wasLiked: (account: Account, post: Post) => boolean,
   ) {}
 
   of(kind: PostKind): readonly Post[] {
@@ -108,24 +111,33 @@ export class Posts {
     )
   }
 
-  setLiked({ userId }: Account, { id }: Post, liked: boolean): void {
-    const key = `${userId} ${id}`
-    if (liked) this.likes.set(key, new Date().toISOString())
-    else this.likes.delete(key)
+  setLiked(account: Account, { id }: Post, liked: boolean): void {
+    this.likes.set(`${account.userId} ${id}`, { account, since: liked ? new Date().toISOString() : null })
   }
 
-  isLikedBy = (account: Account | null, { id }: Post): boolean => !!account && this.likes.has(`${account.userId} ${id}`)
+  /** Since when, for what the account likes. */
+  private likedSince(account: Account, post: Post): string | null {
+    const changed = this.likes.get(`${account.userId} ${post.id}`)
+    if (changed) return changed.since
+    return this.wasLiked(account, post) ? post.createdAt : null
+  }
 
-  likesOf = (post: Post): number =>
-    post.likes + [...this.likes.keys()].filter((key) => key.endsWith(` ${post.id}`)).length
+  isLikedBy = (account: Account | null, post: Post): boolean => !!account && this.likedSince(account, post) !== null
+
+  likesOf(post: Post): number {
+    const changed = [...this.likes].filter(([key]) => key.endsWith(` ${post.id}`)).map(([, change]) => change)
+    const change = ({ account, since }: (typeof changed)[number]) =>
+      Number(since !== null) - Number(this.wasLiked(account, post))
+    return changed.reduce((sum, it) => sum + change(it), post.likes)
+  }
 
   /** What an account likes and since when, the newest first. */
-  likedBy({ userId }: Account): readonly { readonly post: Post; readonly likedAt: string }[] {
-    const own = [...this.likes].filter(([key]) => key.startsWith(`${userId} `))
-    return own
-      .flatMap(([key, likedAt]) => {
-        const post = this.byId(key.slice(userId.length + 1))
-        return post ? { post, likedAt } : []
+  likedBy(account: Account): readonly { readonly post: Post; readonly likedAt: string }[] {
+    return postKinds
+      .flatMap((kind) => this.of(kind))
+      .flatMap((post) => {
+        const likedAt = this.likedSince(account, post)
+        return likedAt ? { post, likedAt } : []
       })
       .sort((a, b) => b.likedAt.localeCompare(a.likedAt))
   }

@@ -17,9 +17,10 @@ export function recommendedWorks(c: Context, state: State, taste = ''): readonly
   const known = account ? [...state.shelves.of(account), ...state.readings.of(account).map((it) => it.workId)] : []
   const liked = new Set(shownWorks().flatMap(({ id, genres }) => (known.includes(id) ? genres : [])))
   const wanted = contentLocale(c, state) ?? 'zh-Hans'
+  const dismissed = account ? state.tastes.of(account).dismissedWorks : []
   const weights = new Map(
     shownWorks()
-      .filter(({ renown }) => !renown)
+      .filter(({ id, renown }) => !renown && !dismissed.includes(id))
       .map((work) => {
         const fits = work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0
         const isNew = known.includes(work.id) ? 0 : 0.4

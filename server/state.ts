@@ -3,14 +3,19 @@ import { Accounts } from './accounts'
 import type { Bookmark } from './areas/bookmarks'
 import type { CoinOrder } from './areas/coin-orders'
 import type { Wallet } from './areas/coins'
+import type { GenerationRun } from './areas/generation'
+import type { NoticePreferences } from './areas/notifications'
 import type { Privacy } from './areas/privacy'
 import { type Profile, profileOfNew } from './areas/profile'
 import type { Rating } from './areas/ratings'
 import type { Report } from './areas/safety'
+import { noTaste, type Taste } from './areas/taste'
 import { IdentityProvider } from './identity-provider'
 import { type Booklist, firstBooklists } from './library/booklists'
 import { type Essay, firstEssays } from './library/essays'
 import type { Highlight } from './library/highlights'
+import { chancesOf } from './library/ids'
+import type { Notice } from './library/notices'
 import { pastOf } from './library/pasts'
 import { firstPosts } from './library/voices'
 import { PerAccount } from './per-account'
@@ -45,7 +50,11 @@ export class State {
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
-  readonly posts = new Posts(firstPosts, (reader, userId) => this.blockedUsers.of(reader).includes(userId))
+  readonly posts = new Posts(
+    firstPosts,
+    (reader, userId) => this.blockedUsers.of(reader).includes(userId),
+    (account, { id, likes }) => likes > 0 && pastOf(account).likes > 100 * chancesOf(`${account.userId} likes ${id}`)(),
+  )
   readonly opened = new PerAccount<Opened>((account) => pastOf(account).opened)
   /** The ids of the works that readers keep. */
   readonly shelves = new PerAccount<readonly string[]>((account) => pastOf(account).shelf)
@@ -63,6 +72,16 @@ export class State {
   readonly favoriteEssays = new PerAccount<readonly string[]>(() => [])
   /** Pictures that readers have sent for their essays, by id. */
   readonly essayImages = new Map<string, { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> }>()
+  readonly notices = new PerAccount<readonly Notice[]>((account) => pastOf(account).notices())
+  readonly noticePreferences = new PerAccount<NoticePreferences>(() => ({
+    updates_enabled: true,
+    comments_enabled: true,
+    likes_enabled: true,
+    follows_enabled: true,
+  }))
+  readonly tastes = new PerAccount<Taste>(() => noTaste)
+  /** Booklists in the making, by account and request id. */
+  readonly generationRuns = new Map<string, GenerationRun>()
   readonly viewedWorks = new PerAccount<readonly Viewed[]>((account) =>
     pastOf(account).readings.map(({ workId: id, updatedAt: at }) => ({ id, at })),
   )

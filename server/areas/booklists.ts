@@ -8,7 +8,7 @@ import {
   requiredBooklist,
   visibleBooklists,
 } from '../booklist-answers'
-import type { Booklist } from '../library/booklists'
+import { type Booklist, newBooklist } from '../library/booklists'
 import { idOf } from '../library/ids'
 import { personOf } from '../library/people'
 import { writtenText } from '../moderation'
@@ -111,24 +111,12 @@ export const booklistsArea: Area = (app, state) => {
   app.post('/api/v1/reader/booklists', async (c) => {
     const account = requiredAccount(c, state)
     const body = await bodyOf(c)
-    const made: Booklist = {
-      id: crypto.randomUUID(),
+    const made = newBooklist(account.userId, {
       title: writtenText(body, 'title', 100),
       description: textIn(body, 'description'),
-      ownerId: account.userId,
-      isByAi: false,
       books: booksIn(body),
-      tags: [],
-      visibility: 'private',
-      discussion: 'not_open',
-      rules: '',
-      pinnedPostId: null,
-      managers: [],
-      notices: [],
-      groups: [],
-      subscribers: 0,
-      updatedAt: new Date().toISOString(),
-    }
+      isByAi: false,
+    })
     state.setBooklists([made, ...state.booklists()])
     return c.json({ ...booklistDetail(c, state, made), id: booklistIdOf(made) }, 201)
   })

@@ -13,7 +13,7 @@ export interface Privacy {
 const notice = 'personalization-notice-v1'
 
 export const privacyArea: Area = (app, state) => {
-  app.get('/api/v1/reader/privacy-settings', (c) => c.json(answer(state, requiredAccount(c, state))))
+  app.get('/api/v1/reader/privacy-settings', (c) => c.json(privacyAnswer(state, requiredAccount(c, state))))
 
   app.put('/api/v1/reader/privacy-settings', async (c) => {
     const account = requiredAccount(c, state)
@@ -26,7 +26,7 @@ export const privacyArea: Area = (app, state) => {
     if (isWanted && blocked === 'notice_pending') throw new Refusal(409, 'personalization_notice_required')
     if (isWanted && blocked) throw new Refusal(403, 'personalization_requires_adult')
     state.privacy.set(account, { isWanted, acknowledgedNotice })
-    return c.json(answer(state, account))
+    return c.json(privacyAnswer(state, account))
   })
 }
 
@@ -35,7 +35,7 @@ export function acknowledgeAtStart({ privacy }: State, account: Account, acknowl
   privacy.set(account, { ...privacy.of(account), acknowledgedNotice })
 }
 
-function answer({ privacy }: State, account: Account) {
+export function privacyAnswer({ privacy }: State, account: Account) {
   const { isWanted, acknowledgedNotice } = privacy.of(account)
   const blocked = blockedReason(account, acknowledgedNotice)
   return {

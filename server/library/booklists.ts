@@ -72,6 +72,26 @@ export interface Booklist {
   readonly updatedAt: string
 }
 
+/** A list that a reader has just made; nobody else sees it yet. */
+export const newBooklist = (
+  ownerId: string,
+  made: Pick<Booklist, 'title' | 'description' | 'books' | 'isByAi'>,
+): Booklist => ({
+  ...made,
+  id: crypto.randomUUID(),
+  ownerId,
+  tags: [],
+  visibility: 'private',
+  discussion: 'not_open',
+  rules: '',
+  pinnedPostId: null,
+  managers: [],
+  notices: [],
+  groups: [],
+  subscribers: 0,
+  updatedAt: new Date().toISOString(),
+})
+
 const files = once(() =>
   namesIn('booklists')
     .filter((file) => file.endsWith('.yaml'))

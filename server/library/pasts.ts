@@ -3,6 +3,7 @@ import { dataOf, namesIn, once } from './files'
 import { lampRiverHighlights, madeHighlights } from './highlights'
 import { chapterIdOf, idOf } from './ids'
 import { workOf } from './library'
+import { madeNotices } from './notices'
 import { personOf } from './people'
 import { daysAgo } from './times'
 
@@ -23,6 +24,10 @@ interface PastFile {
   readonly coins?: { readonly paid?: number; readonly given?: number; readonly frozen?: boolean }
   /** How many passages they have marked. */
   readonly highlights?: number
+  /** How many things they have been told of, and how many of those they have not read. */
+  readonly notices?: { readonly all: number; readonly unread: number }
+  /** How many in a hundred posts they like. */
+  readonly likes?: number
   readonly follows?: readonly string[]
   /** Which booklists they follow. */
   readonly booklists?: readonly string[]
@@ -65,6 +70,16 @@ function readPast(slug: string) {
       ...(slug === 'lin-wan' ? lampRiverHighlights() : []),
       ...madeHighlights(slug, past.highlights ?? 0, personOf(slug)?.remarks ?? []),
     ]),
+    notices: once(() => {
+      const { all = 0, unread = 0 } = past.notices ?? {}
+      return madeNotices(
+        personOf(slug)?.id ?? '',
+        worksIn(past.shelf).map(({ id }) => id),
+        all,
+        unread,
+      )
+    }),
+    likes: past.likes ?? 0,
     booklists: (past.booklists ?? []).map((name) => idOf('booklist', name)),
     follows: peopleIn(past.follows),
     blocks: peopleIn(past.blocks),

@@ -1,0 +1,112 @@
+import type { Context } from 'hono'
+import type { Account } from '../accounts'
+import type { Area } from '../area'
+import { workOf } from '../library/library'
+import { labelled, taxonomy } from '../library/taxonomy'
+import { Refusal } from '../refusal'
+import { bodyOf, requiredAccount } from '../request'
+import { isAskedInChinese } from '../work-answers'
+import { privacyAnswer } from './privacy'
+import { requiredWork } from './works'
+
+/** What a reader has told of their taste. */
+export interface Taste {
+  /** Counts the changes. */
+  readonly revision: number
+  /** The categories chosen at the first start. */
+  readonly likes: readonly string[]
+  readonly muted: readonly string[]
+  readonly dismissedWorks: readonly string[]
+  readonly dismissedCollections: readonly string[]
+}
+
+export const noTaste: Taste = { revision: 0, likes: [], muted: [], dismissedWorks: [], dismissedCollections: [] }
+
+const mostInterests = 8
+
+export const tasteArea: Area = (app, state) => {
+  const change = (account: Account, changes: Partial<Taste>) =>
+    state.tastes.set(account, { ...state.tastes.of(account), ...changes })
+
+  function profile(c: Context, account: Account) {
+    const { likes, muted, revision } = state.tastes.of(account)
+    const { categories } = taxonomy()
+    const read = state.readings.of(account).flatMap(({ workId }) => workOf(workId)?.genres ?? [])
+    const named = (keys: readonly string[]) => labelled(categories, [...new Set(keys)], isAskedInChinese(c))
+    const { personalized_recommendation_enabled, personalized_recommendation_blocked_reason } = privacyAnswer(
+      state,
+      account,
+    )
+    return {
+      personalization_enabled: personalized_recommendation_enabled,
+      personalization_blocked_reason: personalized_recommendation_blocked_reason,
+      classification_available: false,
+      preference_revision: revision,
+      explicit_preferences: named(likes).map((tag) => ({ ...tag, action: 'like' })),
+      inferred_tags: named(read).map((tag) => ({ ...tag, muted: muted.includes(tag.key) })),
+      muted_tags: named(muted),
+    }
+  }
+
+  app.get('/api/v1/reader/recommendation-profile', (c) => c.json(profile(c, requiredAccount(c, state))))
+
+  app.on(['PUT', 'DELETE'], '/api/v1/reader/recommendation-profile/muted-tags/:key', (c) => {
+    const account = requiredAccount(c, state)
+    const key = c.req.param('key')
+    if (!(key in taxonomy().categories)) throw new Refusal(400, 'recommendation_tag_invalid')
+    const others = state.tastes.of(account).muted.filter((it) => it !== key)
+    change(account, { muted: c.req.method === 'PUT' ? [...others, key] : others })
+    return c.json(profile(c, account))
+  })
+
+  app.on(['PUT', 'DELETE'], '/api/v1/reader/dismissed-works/:id', (c) => {
+    const account = requiredAccount(c, state)
+    const { id } = requiredWork(c.req.param('id'))
+    const others = state.tastes.of(account).dismissedWorks.filter((it) => it !== id)
+    change(account, { dismissedWorks: c.req.method === 'PUT' ? [...others, id] : others })
+    return c.body(null, 204)
+  })
+
+  app.on(['PUT', 'DELETE'], '/api/v1/reader/dismissed-collections/:id', (c) => {
+    const account = requiredAccount(c, state)
+    const id = c.req.param('id')
+    const others = state.tastes.of(account).dismissedCollections.filter((it) => it !== id)
+    change(account, { dismissedCollections: c.req.method === 'PUT' ? [...others, id] : others })
+    return c.body(null, 204)
+  })
+
+  app.get('/api/v1/reader/onboarding/interests', (c) => {
+    const { revision: preference_revision } = state.tastes.of(requiredAccount(c, state))
+    const { categories, content } = taxonomy()
+    const isChinese = isAskedInChinese(c)
+    const groups = [
+      {
+        group_key: 'categories',
+        label: isChinese ? '想读什么' : 'Kinds of books',
+        names: categories,
+        collapsed: false,
+      },
+      { group_key: 'content', label: isChinese ? '再细一点' : 'More closely', names: content, collapsed: true },
+    ]
+    return c.json({
+      max_selections: mostInterests,
+      notice: isChinese ? '随时可以在“我的”里修改' : 'You can change this at any time',
+      groups: groups.map(({ names, ...group }) => ({
+        ...group,
+        options: labelled(names, Object.keys(names), isChinese),
+      })),
+      state: { preference_revision },
+    })
+  })
+
+  app.put('/api/v1/reader/onboarding/interests', async (c) => {
+    const account = requiredAccount(c, state)
+    const { keys, expected_revision } = await bodyOf(c)
+    const { revision } = state.tastes.of(account)
+    if (!Array.isArray(keys)) throw new Refusal(400, 'onboarding_request_invalid')
+    if (keys.length > mostInterests) throw new Refusal(400, 'onboarding_preference_limit_exceeded')
+    if (expected_revision !== revision) throw new Refusal(409, 'onboarding_revision_conflict')
+    change(account, { likes: keys.map(String), revision: revision + 1 })
+    return c.json({ state: { preference_revision: revision + 1 } })
+  })
+}
