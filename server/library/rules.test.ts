@@ -1,8 +1,12 @@
 import { expect, it } from 'vitest'
+import { ReaderAccessStatus } from '../../src/api/reader/chapter/access-status'
 import { ReaderChapterResponse } from '../../src/api/reader/chapter/chapter-response'
 import { createLocalServer } from '../local-server'
+import { askAs } from '../test-client'
+import { discussionStates, firstBooklists } from './booklists'
+import { firstEssays } from './essays'
 import { namesIn, pathOf, textOf } from './files'
-import { works } from './library'
+import { chapterOf, works } from './library'
 import { people } from './people'
 import { axes, taxonomy } from './taxonomy'
 import type { Work } from './work'
@@ -117,4 +121,29 @@ it('lets a guest begin every work that is not withdrawn', async () => {
     const chapter = ReaderChapterResponse.fromJson((await get(`chapters/${json.chapters[0].chapter_id}`)).json)
     expect([chapter.workId, ReaderChapterResponse.isReadable(chapter)]).toEqual([id, true])
   }
+})
+
+it('shows a reader every way in which a chapter may be open or closed', async () => {
+  const ask = askAs(createLocalServer(), 'lin-wan')
+  const chapters = works().flatMap(({ access, chapters }) => (access === 'withdrawn' ? [] : chapters().slice(0, 5)))
+  const answers = await Promise.all(chapters.map(({ id }) => ask('GET', `reader/chapters/${id}`)))
+  const { unknown: _, ...statuses } = ReaderAccessStatus
+  expect(new Set(answers.map(({ json }) => json.access_status))).toEqual(new Set(Object.values(statuses)))
+})
+
+it('is large and varied enough to judge a screen by', () => {
+  const written = works().filter(({ renown }) => !renown)
+  const inLanguage = (language: string) => written.filter((work) => work.language.startsWith(language)).length
+  const chapters = written.map((work) => work.chapters().length)
+  const lists = firstBooklists()
+  expect(written.length).toBeGreaterThanOrEqual(60)
+  expect(inLanguage('zh') / written.length).toBeGreaterThan(0.4)
+  expect(inLanguage('en') / written.length).toBeGreaterThan(0.18)
+  expect(new Set(written.flatMap(({ genres }) => genres)).size).toBe(Object.keys(taxonomy().categories).length)
+  expect(Math.max(...chapters)).toBe(5000)
+  expect([people().length, lists.length, firstEssays().length >= 30]).toEqual([25, 25, true])
+  expect(Math.max(...lists.map(({ books }) => books.length))).toBe(300)
+  expect(new Set(lists.map(({ discussion }) => discussion))).toEqual(new Set(discussionStates))
+  const long = chapterOf('everything-in-the-house-1')?.entry.read()?.paragraphs ?? []
+  expect(long.reduce((sum, { body }) => sum + body.length, 0)).toBeGreaterThan(100_000)
 })
