@@ -121,10 +121,11 @@ function countedComments(work: Work): readonly Post[] {
 
 const remarksFor = ({ language }: Person) => (language.startsWith('zh') ? 'remarks-zh' : 'remarks-en')
 
-/** A remark here and there in the beginning of every book. */
+/** A remark here and there in the beginning of every book that nobody has written any for. */
 function strayRemarks(work: Work): readonly Post[] {
   const entry = work.chapters()[0]
-  if (!entry || work.made || work.access === 'withdrawn') return []
+  const isWritten = namesIn('works', work.name).includes('comments.yaml')
+  if (!entry || isWritten || work.made || work.access === 'withdrawn') return []
   const chance = chancesOf(`remarks-${work.name}`)
   const bodies = entry.read()?.paragraphs ?? []
   return readersOf(work).flatMap((person) => {
