@@ -14,6 +14,7 @@ import { commentsArea } from './areas/comments'
 import { discussionsArea } from './areas/discussions'
 import { essaysArea } from './areas/essays'
 import { eventsArea } from './areas/events'
+import { explanationsArea } from './areas/explanations'
 import { exploreArea } from './areas/explore'
 import { generationArea } from './areas/generation'
 import { highlightsArea } from './areas/highlights'
@@ -21,16 +22,19 @@ import { homeArea } from './areas/home'
 import { languagesArea } from './areas/languages'
 import { likesArea } from './areas/likes'
 import { mediaArea } from './areas/media'
+import { messagesArea } from './areas/messages'
 import { notificationsArea } from './areas/notifications'
 import { privacyArea } from './areas/privacy'
 import { profileArea } from './areas/profile'
 import { ratingsArea } from './areas/ratings'
 import { readingArea } from './areas/reading'
+import { retranslationsArea } from './areas/retranslations'
 import { reviewsArea } from './areas/reviews'
 import { safetyArea } from './areas/safety'
 import { tasteArea } from './areas/taste'
 import { usersArea } from './areas/users'
 import { verificationArea } from './areas/verification'
+import { workTextArea } from './areas/work-text'
 import { worksArea } from './areas/works'
 import { NextAnswers, type Trouble } from './next-answers'
 import { Refusal, refuse } from './refusal'
@@ -72,6 +76,10 @@ const areas = [
   tasteArea,
   booklistNoticesArea,
   generationArea,
+  explanationsArea,
+  retranslationsArea,
+  workTextArea,
+  messagesArea,
 ]
 
 export interface LocalServer {

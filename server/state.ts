@@ -3,15 +3,18 @@ import { Accounts } from './accounts'
 import type { Bookmark } from './areas/bookmarks'
 import type { CoinOrder } from './areas/coin-orders'
 import type { Wallet } from './areas/coins'
+import type { Explanation } from './areas/explanations'
 import type { GenerationRun } from './areas/generation'
 import type { NoticePreferences } from './areas/notifications'
 import type { Privacy } from './areas/privacy'
 import { type Profile, profileOfNew } from './areas/profile'
 import type { Rating } from './areas/ratings'
+import type { Variant } from './areas/retranslations'
 import type { Report } from './areas/safety'
 import { noTaste, type Taste } from './areas/taste'
 import { IdentityProvider } from './identity-provider'
 import { type Booklist, firstBooklists } from './library/booklists'
+import { type Conversation, firstConversations } from './library/conversations'
 import { type Essay, firstEssays } from './library/essays'
 import type { Highlight } from './library/highlights'
 import { chancesOf } from './library/ids'
@@ -82,6 +85,19 @@ export class State {
   readonly tastes = new PerAccount<Taste>(() => noTaste)
   /** Booklists in the making, by account and request id. */
   readonly generationRuns = new Map<string, GenerationRun>()
+  /** Passages explained, by account and request id. */
+  readonly explanations = new Map<string, Explanation>()
+  /** Paragraphs translated once more, by idempotency key. */
+  readonly variants = new Map<string, Variant>()
+  /** The works that readers say are theirs. */
+  readonly claims = new PerAccount<readonly string[]>((account) => pastOf(account).claims)
+  private writtenConversations: Map<string, Conversation> | null = null
+  /** By id; what was written before the start is read when somebody first looks. */
+  get conversations(): Map<string, Conversation> {
+    this.writtenConversations ??= new Map(firstConversations().map((it) => [it.id, it]))
+    return this.writtenConversations
+  }
+  readonly acceptsStrangers = new PerAccount<boolean>(() => true)
   readonly viewedWorks = new PerAccount<readonly Viewed[]>((account) =>
     pastOf(account).readings.map(({ workId: id, updatedAt: at }) => ({ id, at })),
   )

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { accessTo, accessToWork, openedBy, trialOf } from './access'
-import { contentLocale, type Edition, editionOf, titlesOf } from './editions'
+import { contentLocale, type Edition, editionOf, isSameLanguage, titlesOf } from './editions'
 import { publisherOf } from './library/authors'
 import { chancesOf, idOf, pick } from './library/ids'
 import { mediaAddress } from './library/media'
@@ -89,7 +89,7 @@ export function workDetail(c: Context, state: State, work: Work) {
     series_label: work.series ?? null,
     stats: { read_count: readers, bookshelf_count: onShelves, comment_count: comments },
     review_summary: { total_count: state.posts.under('work_comment', work.id, accountOf(c, state)).length },
-    attribution: attributionOf(c, work),
+    attribution: attributionOf(c, state, work),
     first_wisher: null,
     published_at: daysAgo(age),
     chapters: work.chapters().map((entry) => {
@@ -131,20 +131,24 @@ function contentsOf({ made }: Work, entry: ChapterEntry) {
   }
 }
 
-const briefly = (c: Context, person: Person) => ({
-  user_id: person.id,
-  display_name: person.name,
-  avatar_url: mediaAddress(originOf(c), 'people', person.id),
-  following: false,
-  is_self: false,
-})
+function briefly(c: Context, state: State, person: Person) {
+  const account = accountOf(c, state)
+  return {
+    user_id: person.id,
+    display_name: person.name,
+    avatar_url: mediaAddress(originOf(c), 'people', person.id),
+    following: !!account && state.follows.of(account).includes(person.id),
+    is_self: account?.userId === person.id,
+  }
+}
 
 /** Where a work comes from that was not published here by its author, who may still claim it. */
-function attributionOf(c: Context, work: Work) {
+function attributionOf(c: Context, state: State, work: Work) {
+  const account = accountOf(c, state)
   const { attribution, access, author, name, source } = work
   if (!attribution) return null
   const chance = chancesOf(`attribution-${name}`)
-  const readers = people().filter(({ writes }) => !writes)
+  const readers = people().filter(({ writes, language }) => !writes && isSameLanguage(language, work.language))
   const claimant = publisherOf(work)
   const isClaimed = attribution === 'claimed' && claimant !== null
   return {
@@ -154,12 +158,12 @@ function attributionOf(c: Context, work: Work) {
     source_platform: source?.platform ?? null,
     source_url: source?.url ?? null,
     source_year: source?.year ?? null,
-    recommender: readers.length > 0 ? briefly(c, pick(readers, chance)) : null,
+    recommender: readers.length > 0 ? briefly(c, state, pick(readers, chance)) : null,
     recommended_at: daysAgo(receptionOf(work).age),
-    claim_status: isClaimed ? 'claimed' : 'unclaimed',
+    claim_status: isClaimed ? 'claimed' : attribution === 'pending' ? 'pending' : 'unclaimed',
     claimed_at: isClaimed ? daysAgo(receptionOf(work).age / 2) : null,
-    claimed_author: isClaimed ? briefly(c, claimant) : null,
+    claimed_author: isClaimed ? briefly(c, state, claimant) : null,
     author_message: isClaimed ? (source?.message ?? null) : null,
-    my_claim_status: attribution === 'pending' ? 'pending' : null,
+    my_claim_status: account && state.claims.of(account).includes(work.id) ? 'pending' : null,
   }
 }

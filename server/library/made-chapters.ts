@@ -34,8 +34,9 @@ function filled(sentence: string, no: number, { words }: Pattern, chance: () => 
 }
 
 /** One saying out of a file of `made/`. */
-export function fillings(from: string, no: number, chance: () => number): string {
-  const pattern = patternOf(from)
+export function fillings(from: string, no: number, chance: () => number, words: Pattern['words'] = {}): string {
+  const file = patternOf(from)
+  const pattern = { ...file, words: { ...file.words, ...words } }
   return filled(pick(pattern.paragraphs[no % pattern.paragraphs.length]!, chance), no + 1, pattern, chance)
 }
 

@@ -28,6 +28,8 @@ interface PastFile {
   readonly notices?: { readonly all: number; readonly unread: number }
   /** How many in a hundred posts they like. */
   readonly likes?: number
+  /** Works that they say are theirs. */
+  readonly claims?: readonly string[]
   readonly follows?: readonly string[]
   /** Which booklists they follow. */
   readonly booklists?: readonly string[]
@@ -80,6 +82,7 @@ function readPast(slug: string) {
       )
     }),
     likes: past.likes ?? 0,
+    claims: worksIn(past.claims).map(({ id }) => id),
     booklists: (past.booklists ?? []).map((name) => idOf('booklist', name)),
     follows: peopleIn(past.follows),
     blocks: peopleIn(past.blocks),
