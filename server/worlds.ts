@@ -14,13 +14,13 @@ const place = '/local-server'
 
 /**
  * The local server as it stands behind the page, under a path of its own. Requests that name a world in "x-local-world"
- * get a server to themselves, so that journeys run side by side. After a change of the server's
- * code the new one is given the former, so that who is signed in stays so.
+ * get a server to themselves, so that journeys run side by side. After a change of the server's code the new one is given
+ * the former, so that who is signed in stays so.
  */
 export function localServers(publicOrigin: string, former?: LocalServers): LocalServers {
-  const worlds = new Map<string, LocalServer>()
+  const worlds = new Map([...(former?.worlds ?? [])].map(([name, world]) => [name, createWorld(name, world)]))
   const worldOf = (name: string): LocalServer => {
-    const world = worlds.get(name) ?? createWorld(name, former?.worlds.get(name))
+    const world = worlds.get(name) ?? createWorld(name)
     worlds.set(name, world)
     return world
   }
