@@ -98,6 +98,11 @@ export class State {
     return this.writtenConversations
   }
   readonly acceptsStrangers = new PerAccount<boolean>(() => true)
+  readonly viewedPosts = new PerAccount<readonly Viewed[]>((account) => {
+    const { booklists } = pastOf(account)
+    const posts = this.posts.of('collection_discussion_post').filter(({ place }) => booklists.includes(place))
+    return posts.flatMap(({ id, parentId, createdAt: at }) => (parentId ? [] : { id, at }))
+  })
   readonly viewedWorks = new PerAccount<readonly Viewed[]>((account) =>
     pastOf(account).readings.map(({ workId: id, updatedAt: at }) => ({ id, at })),
   )

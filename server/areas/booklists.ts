@@ -140,6 +140,12 @@ export const booklistsArea: Area = (app, state) => {
     return c.json(managerAnswer(list, invited.userId), 201)
   })
 
+  // Whoever is asked to keep a list keeps it from then on, so nobody has an invitation waiting.
+  app.get('/api/v1/reader/collection-manager-invitations', (c) => {
+    requiredAccount(c, state)
+    return c.json([])
+  })
+
   app.delete('/api/v1/reader/collections/:id/managers/:userId', (c) => {
     const list = managedBooklist(c, state, c.req.param('id'))
     change(list, { managers: list.managers.filter((userId) => userId !== c.req.param('userId')) })

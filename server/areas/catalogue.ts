@@ -97,6 +97,9 @@ export const catalogueArea: Area = (app, state) => {
     c.json({ work_count: shownWorks().filter((work) => hasTags(work, tagsAsked(c))).length }),
   )
 
+  /** Nobody has classified the library's texts. */
+  app.get('/api/v1/reader/catalog/classification-dictionary', (c) => c.json({ enabled: false }))
+
   app.get('/api/v1/reader/rankings', (c) => {
     const { board = 'popular', period = null, category_key = null, length_key = null } = c.req.query()
     const wanted = boards[board]

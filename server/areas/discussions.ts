@@ -148,8 +148,13 @@ export const discussionsArea: Area = (app, state) => {
 
   app.get(`${path}/:postId/replies`, (c) => {
     const post = requiredPost(state, c.req.param('postId'), kind)
+    const account = accountOf(c, state)
+    if (account) {
+      const others = state.viewedPosts.of(account).filter(({ id }) => id !== post.id)
+      state.viewedPosts.set(account, [{ id: post.id, at: new Date().toISOString() }, ...others])
+    }
     const wanted = c.req.query('reply_id')
-    const replies = posts.repliesTo(post, accountOf(c, state)).filter((reply) => !wanted || reply.id === wanted)
+    const replies = posts.repliesTo(post, account).filter((reply) => !wanted || reply.id === wanted)
     const { items, next_cursor } = pageOf(c, replies, (reply) => reply.id, limitOf(c))
     return c.json({ items: items.map((reply) => discussionPost(c, state, reply)), next_cursor })
   })

@@ -1,10 +1,12 @@
 import type { Area } from '../area'
+import { coversOf, ownerLabel, visibleBooklists } from '../booklist-answers'
 import { chapterOf, workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import { limitOf } from '../paging'
 import { lengthOf, progressOf, type Reading } from '../readings'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, requiredText } from '../request'
+import { writerOf } from '../users'
 import { originOf } from '../work-answers'
 import { weeklyStats } from './reading-week'
 
@@ -56,6 +58,46 @@ export const readingArea: Area = (app, state) => {
 
   app.delete('/api/v1/reader/recently-viewed', (c) => {
     state.viewedWorks.set(requiredAccount(c, state), [])
+    return c.body(null, 204)
+  })
+
+  const discussions = '/api/v1/reader/recently-viewed/discussions'
+
+  app.get(discussions, (c) => {
+    const account = requiredAccount(c, state)
+    const items = state.viewedPosts.of(account).flatMap(({ id, at: last_seen_at }) => {
+      const post = state.posts.byId(id)
+      const list = visibleBooklists(state, account).find((it) => it.id === post?.place)
+      if (!post || !list) return []
+      const { user_display_name: user, user_avatar_url: avatar_url } = writerOf(c, state, post.userId)
+      return {
+        id,
+        collection_id: list.id,
+        collection_title: list.title,
+        collection_avatar_url: null,
+        collection_covers: coversOf(c, list),
+        curator: ownerLabel(c, state, list),
+        user,
+        avatar_url,
+        body: post.body,
+        like_count: state.posts.likesOf(post),
+        reply_count: state.posts.repliesTo(post, account).length,
+        created_at: post.createdAt,
+        last_seen_at,
+      }
+    })
+    return c.json({ items })
+  })
+
+  app.delete(discussions, (c) => {
+    state.viewedPosts.set(requiredAccount(c, state), [])
+    return c.body(null, 204)
+  })
+
+  app.delete(`${discussions}/:postId`, (c) => {
+    const account = requiredAccount(c, state)
+    const others = state.viewedPosts.of(account).filter(({ id }) => id !== c.req.param('postId'))
+    state.viewedPosts.set(account, others)
     return c.body(null, 204)
   })
 
