@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
+import { canManage, managedBooklist, requiredBooklist } from '../answers/booklists'
 import type { Area } from '../area'
-import { canManage, managedBooklist, requiredBooklist } from '../booklist-answers'
 import type { Booklist } from '../library/booklists'
 import { writtenText } from '../moderation'
 import { Refusal } from '../refusal'

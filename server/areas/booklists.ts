@@ -1,4 +1,3 @@
-import type { Area } from '../area'
 import {
   booklistCard,
   booklistDetail,
@@ -7,7 +6,8 @@ import {
   managedBooklist,
   requiredBooklist,
   visibleBooklists,
-} from '../booklist-answers'
+} from '../answers/booklists'
+import type { Area } from '../area'
 import { type Booklist, newBooklist } from '../library/booklists'
 import { idOf } from '../library/ids'
 import { personOf } from '../library/people'

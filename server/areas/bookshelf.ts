@@ -1,7 +1,7 @@
+import { workCard } from '../answers/works'
 import type { Area } from '../area'
 import { workOf } from '../library/library'
 import { bodyOf, requiredAccount, requiredText } from '../request'
-import { workCard } from '../work-answers'
 import { requiredWork } from './works'
 
 /** The works that a reader keeps; what was put there last or read last comes first. */

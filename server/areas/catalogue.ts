@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import { isAskedInChinese, ratingOf, workCard } from '../answers/works'
 import type { Area } from '../area'
 import { idOf } from '../library/ids'
 import { receptionOf } from '../library/reception'
@@ -10,7 +11,6 @@ import { lengthOf } from '../readings'
 import { recommendedWorks, shownWorks } from '../recommendations'
 import { Refusal } from '../refusal'
 import { accountOf } from '../request'
-import { isAskedInChinese, ratingOf, workCard } from '../work-answers'
 
 const lengths = {
   short: { names: ['短篇', 'Short'], from: 0, to: 6000 },

@@ -1,8 +1,8 @@
+import { shownChapter } from '../answers/chapter'
 import type { Area } from '../area'
 import { chapterOf } from '../library/library'
 import { picturePath, pictures } from '../library/pictures'
 import { Refusal } from '../refusal'
-import { shownChapter } from '../shown-chapter'
 
 export const chaptersArea: Area = (app, state) => {
   app.get('/api/v1/reader/chapters/:chapterId', (c) => {

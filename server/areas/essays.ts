@@ -1,11 +1,11 @@
 import type { Account } from '../accounts'
+import { essayCard, essayComment, essayDetail, essayImage, requiredEssay, visibleEssays } from '../answers/essays'
+import { ownPost, requiredPost } from '../answers/posts'
 import type { Area } from '../area'
-import { essayCard, essayComment, essayDetail, essayImage, requiredEssay, visibleEssays } from '../essay-answers'
 import type { Block, Essay } from '../library/essays'
 import { reviewStateOf, writtenText } from '../moderation'
 import { pageOf } from '../paging'
 import type { PerAccount } from '../per-account'
-import { ownPost, requiredPost } from '../post-answers'
 import { Refusal } from '../refusal'
 import { accountOf, type Body, bodyOf, requiredAccount, textIn } from '../request'
 

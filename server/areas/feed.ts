@@ -1,15 +1,15 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
-import { isSubscribed, ownerLabel, visibleBooklists } from '../booklist-answers'
-import { visibleEssays } from '../essay-answers'
+import { isSubscribed, ownerLabel, visibleBooklists } from '../answers/booklists'
+import { visibleEssays } from '../answers/essays'
+import { writerOf } from '../answers/users'
+import { isAskedInChinese } from '../answers/works'
 import { worksOf } from '../library/authors'
 import { idOf } from '../library/ids'
 import { workOf } from '../library/library'
 import { receptionOf } from '../library/reception'
 import { daysAgo } from '../library/times'
 import type { State } from '../state'
-import { writerOf } from '../users'
-import { isAskedInChinese } from '../work-answers'
 
 /** What those whom a reader follows have been doing, the newest first. */
 export function feedOf(c: Context, state: State, account: Account) {

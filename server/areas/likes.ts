@@ -1,13 +1,13 @@
 import type { Context } from 'hono'
+import { coversOf, ownerLabel, visibleBooklists } from '../answers/booklists'
+import { writerOf } from '../answers/users'
+import { originOf } from '../answers/works'
 import type { Area } from '../area'
-import { coversOf, ownerLabel, visibleBooklists } from '../booklist-answers'
 import { chapterOf, workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import { limitOf } from '../paging'
 import type { Post, PostKind } from '../posts'
 import { accountOf, requiredAccount } from '../request'
-import { writerOf } from '../users'
-import { originOf } from '../work-answers'
 
 const kinds: Readonly<Partial<Record<PostKind, string>>> = {
   chapter_comment: 'chapter_comment',

@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
+import { userOf } from '../answers/users'
 import type { Area } from '../area'
 import { type Conversation, conversationId, type Message } from '../library/conversations'
 import { chancesOf, pick } from '../library/ids'
@@ -7,7 +8,6 @@ import { personOf } from '../library/people'
 import { limitOf, pageOf } from '../paging'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, requiredText, textIn } from '../request'
-import { userOf } from '../users'
 
 const path = '/api/v1/reader/direct-messages'
 const longestText = 2000

@@ -1,12 +1,12 @@
 import type { Context } from 'hono'
+import { userOf } from '../answers/users'
+import { isAskedInChinese, originOf } from '../answers/works'
 import type { Area } from '../area'
 import { workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import type { Notice } from '../library/notices'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount } from '../request'
-import { userOf } from '../users'
-import { isAskedInChinese, originOf } from '../work-answers'
 
 const groups = ['updates_enabled', 'comments_enabled', 'likes_enabled', 'follows_enabled'] as const
 export type NoticePreferences = Readonly<Record<(typeof groups)[number], boolean>>

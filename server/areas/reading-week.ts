@@ -1,11 +1,11 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
+import { isAskedInChinese } from '../answers/works'
 import { chancesOf } from '../library/ids'
 import { workOf } from '../library/library'
 import { labelled, taxonomy } from '../library/taxonomy'
 import { progressOf, type Reading } from '../readings'
 import type { State } from '../state'
-import { isAskedInChinese } from '../work-answers'
 
 const day = 24 * 3600_000
 const periods = ['night', 'morning', 'afternoon', 'evening'] as const

@@ -1,13 +1,13 @@
+import { coversOf, ownerLabel, visibleBooklists } from '../answers/booklists'
+import { writerOf } from '../answers/users'
+import { originOf } from '../answers/works'
 import type { Area } from '../area'
-import { coversOf, ownerLabel, visibleBooklists } from '../booklist-answers'
 import { chapterOf, workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import { limitOf } from '../paging'
 import { lengthOf, progressOf, type Reading } from '../readings'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, requiredText } from '../request'
-import { writerOf } from '../users'
-import { originOf } from '../work-answers'
 import { weeklyStats } from './reading-week'
 
 /** How far readers have come, and what they have looked at. */

@@ -1,11 +1,11 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
+import { isAskedInChinese } from '../answers/works'
 import type { Area } from '../area'
 import { chapterIn, contentLocale } from '../editions'
 import { chapterOf } from '../library/library'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
-import { isAskedInChinese } from '../work-answers'
 
 /** A run of paragraphs that a reader had translated once more. */
 export interface Variant {

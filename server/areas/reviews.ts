@@ -1,7 +1,7 @@
+import { ownPost, replyAnswer, requiredPost, reviewAnswer } from '../answers/posts'
 import type { Area } from '../area'
 import { writtenText } from '../moderation'
 import { limitOf } from '../paging'
-import { ownPost, replyAnswer, requiredPost, reviewAnswer } from '../post-answers'
 import { Refusal } from '../refusal'
 import { accountOf, bodyOf, requiredAccount, requiredText, textIn } from '../request'
 import { requiredWork } from './works'

@@ -1,11 +1,11 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
+import { isAskedInChinese } from '../answers/works'
 import type { Area } from '../area'
 import { workOf } from '../library/library'
 import { labelled, taxonomy } from '../library/taxonomy'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount } from '../request'
-import { isAskedInChinese } from '../work-answers'
 import { privacyAnswer } from './privacy'
 import { requiredWork } from './works'
 

@@ -1,17 +1,17 @@
 import type { Context } from 'hono'
+import { booklistCard } from '../answers/booklists'
+import { reviewAnswer } from '../answers/posts'
+import { type User, userOf } from '../answers/users'
+import { workCard } from '../answers/works'
 import type { Area } from '../area'
-import { booklistCard } from '../booklist-answers'
 import { anybody, worksOf } from '../library/authors'
 import { chancesOf } from '../library/ids'
 import { workOf } from '../library/library'
 import { people } from '../library/people'
 import { daysAgo } from '../library/times'
 import { limitOf, pageOf } from '../paging'
-import { reviewAnswer } from '../post-answers'
 import { Refusal } from '../refusal'
 import { accountOf, requiredAccount } from '../request'
-import { type User, userOf } from '../users'
-import { workCard } from '../work-answers'
 
 /** Whether one person of the library follows another: about one in four does. */
 const isFan = (follower: string, of: string) => follower !== of && chancesOf(`${follower} follows ${of}`)() < 0.25

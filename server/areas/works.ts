@@ -1,4 +1,6 @@
 import { accessTo, accessToWork, anchorsAfter, openedBy, trialOf } from '../access'
+import { shownChapter } from '../answers/chapter'
+import { workCard, workDetail } from '../answers/works'
 import type { Area } from '../area'
 import { contentLocale, editionOf, isSameLanguage } from '../editions'
 import { workOf, works } from '../library/library'
@@ -6,8 +8,6 @@ import { receptionOf } from '../library/reception'
 import type { Work } from '../library/work'
 import { Refusal } from '../refusal'
 import { accountOf } from '../request'
-import { shownChapter } from '../shown-chapter'
-import { workCard, workDetail } from '../work-answers'
 
 export function requiredWork(id: string): Work {
   const work = workOf(id)

@@ -1,12 +1,12 @@
 import type { Context } from 'hono'
-import { accessTo, openedBy, trialOf } from './access'
-import { chapterIn } from './editions'
-import { chapterAnswer, cutChapter } from './library/chapter'
-import type { PlacedChapter } from './library/library'
-import type { Paragraph } from './library/paragraph'
-import { accountOf } from './request'
-import type { State } from './state'
-import { originOf } from './work-answers'
+import { accessTo, openedBy, trialOf } from '../access'
+import { chapterIn } from '../editions'
+import { chapterAnswer, cutChapter } from '../library/chapter'
+import type { PlacedChapter } from '../library/library'
+import type { Paragraph } from '../library/paragraph'
+import { accountOf } from '../request'
+import type { State } from '../state'
+import { originOf } from './works'
 
 /** A chapter as far as who asks may read it, in the language they want. */
 export function shownChapter(c: Context, state: State, { work, entry }: PlacedChapter, locale?: string, mode?: string) {

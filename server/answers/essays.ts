@@ -1,13 +1,13 @@
 import type { Context } from 'hono'
-import { imageSize } from './image-size'
-import type { Block, Essay } from './library/essays'
-import { readMedia } from './library/media'
-import type { Post } from './posts'
-import { Refusal } from './refusal'
-import { accountOf } from './request'
-import type { State } from './state'
+import { imageSize } from '../image-size'
+import type { Block, Essay } from '../library/essays'
+import { readMedia } from '../library/media'
+import type { Post } from '../posts'
+import { Refusal } from '../refusal'
+import { accountOf } from '../request'
+import type { State } from '../state'
 import { userOf } from './users'
-import { originOf } from './work-answers'
+import { originOf } from './works'
 
 /** A picture that somebody sent for an essay, or the cover of a work that an essay shows. */
 export function essayImage({ essayImages }: State, id: string) {

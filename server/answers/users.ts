@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
-import { anybody } from './library/authors'
-import { mediaAddress } from './library/media'
-import type { State } from './state'
+import { anybody } from '../library/authors'
+import { mediaAddress } from '../library/media'
+import type { State } from '../state'
 
 export interface User {
   readonly user_id: string

@@ -1,14 +1,14 @@
 import type { Context } from 'hono'
-import type { Account } from './accounts'
-import type { Booklist } from './library/booklists'
-import { idOf } from './library/ids'
-import { workOf } from './library/library'
-import { mediaAddress } from './library/media'
-import { Refusal } from './refusal'
-import { accountOf } from './request'
-import type { State } from './state'
+import type { Account } from '../accounts'
+import type { Booklist } from '../library/booklists'
+import { idOf } from '../library/ids'
+import { workOf } from '../library/library'
+import { mediaAddress } from '../library/media'
+import { Refusal } from '../refusal'
+import { accountOf } from '../request'
+import type { State } from '../state'
 import { userOf } from './users'
-import { isAskedInChinese, originOf, ratingOf } from './work-answers'
+import { isAskedInChinese, originOf, ratingOf } from './works'
 
 export const isSubscribed = ({ subscriptions }: State, account: Account | null, { id }: Booklist): boolean =>
   !!account && subscriptions.of(account).includes(id)
