@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
+import { authorWorksArea } from './areas/author-works'
 import { booklistNoticesArea } from './areas/booklist-notices'
 import { booklistsArea } from './areas/booklists'
 import { bookmarksArea } from './areas/bookmarks'
@@ -80,6 +81,7 @@ const areas = [
   retranslationsArea,
   workTextArea,
   messagesArea,
+  authorWorksArea,
 ]
 
 export interface LocalServer {

@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import { contentLocale, isSameLanguage } from './editions'
 import { chancesOf } from './library/ids'
 import { works } from './library/library'
-import { receptionOf } from './library/reception'
+import { isKnown, receptionOf } from './library/reception'
 import type { Work } from './library/work'
 import { accountOf } from './request'
 import type { State } from './state'
@@ -20,7 +20,7 @@ export function recommendedWorks(c: Context, state: State, taste = ''): readonly
   const dismissed = account ? state.tastes.of(account).dismissedWorks : []
   const weights = new Map(
     shownWorks()
-      .filter(({ id, renown }) => !renown && !dismissed.includes(id))
+      .filter((work) => isKnown(work) && !dismissed.includes(work.id))
       .map((work) => {
         const fits = work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0
         const isNew = known.includes(work.id) ? 0 : 0.4

@@ -8,7 +8,7 @@ import type { Booklist } from '../library/booklists'
 import { dataOf, once } from '../library/files'
 import { chancesOf, idOf } from '../library/ids'
 import { people } from '../library/people'
-import { receptionOf } from '../library/reception'
+import { isKnown, receptionOf } from '../library/reception'
 import type { Work } from '../library/work'
 import { limitOf, pageOf } from '../paging'
 import type { Post } from '../posts'
@@ -113,7 +113,7 @@ export const exploreArea: Area = (app, state) => {
   })
 
   app.get('/api/v1/reader/search/hot', (c) => {
-    const known = shownWorks().filter(({ renown }) => !renown)
+    const known = shownWorks().filter(isKnown)
     const popular = known.sort((a, b) => receptionOf(b).readers - receptionOf(a).readers).slice(0, 5)
     const lists = visibleBooklists(state, null)
     const items = [

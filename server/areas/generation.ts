@@ -2,7 +2,7 @@ import type { Area } from '../area'
 import { isSameLanguage } from '../editions'
 import { newBooklist } from '../library/booklists'
 import { chancesOf } from '../library/ids'
-import { receptionOf } from '../library/reception'
+import { isKnown, receptionOf } from '../library/reception'
 import { shownWorks } from '../recommendations'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
@@ -36,7 +36,7 @@ function chosenWorks({ prompt, wishes, id }: GenerationRun): readonly string[] {
   const [genres, locales] = [textsIn(wishes, 'category_keys'), textsIn(wishes, 'source_locales')]
   const words = prompt.toLowerCase().match(/[a-z]{4,}|[\u4e00-\u9fff]{1,2}/g) ?? []
   const fitting = shownWorks()
-    .filter(({ renown, genres: own }) => !renown && (genres.length === 0 || own.some((it) => genres.includes(it))))
+    .filter((work) => isKnown(work) && (genres.length === 0 || work.genres.some((it) => genres.includes(it))))
     .filter(({ language }) => locales.length === 0 || locales.some((locale) => isSameLanguage(locale, language)))
   const nearness = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length
   const weights = new Map(

@@ -12,6 +12,9 @@ export interface Reception {
   readonly age: number
 }
 
+/** Those made by rule only fill long lists; nobody is led to them. */
+export const isKnown = ({ renown = 1 }: Pick<Work, 'renown'>): boolean => renown > 0.1
+
 export function receptionOf({ name, renown = 1 }: Pick<Work, 'name' | 'renown'>): Reception {
   const chance = chancesOf(`reception-${name}`)
   const readers = Math.round(renown * 10 ** (1.5 + 4 * chance()))

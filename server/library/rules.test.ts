@@ -8,6 +8,7 @@ import { firstEssays } from './essays'
 import { namesIn, pathOf, textOf } from './files'
 import { chapterOf, works } from './library'
 import { people } from './people'
+import { isKnown } from './reception'
 import { axes, taxonomy } from './taxonomy'
 import type { Work } from './work'
 
@@ -78,7 +79,7 @@ function faultsOf(work: Work): readonly string[] {
 it('holds works that can all be served as they are written', () => {
   expect(works().flatMap(faultsOf)).toEqual([])
   const folders = namesIn('works').filter((name) => namesIn('works', name).includes('work.yaml'))
-  expect(works().flatMap(({ name, renown }) => (renown ? [] : name))).toEqual(folders)
+  expect(works().flatMap((work) => (isKnown(work) ? work.name : []))).toEqual(folders)
 })
 
 it('holds no text in a form that the reader would show as it stands', () => {
@@ -132,7 +133,7 @@ it('shows a reader every way in which a chapter may be open or closed', async ()
 })
 
 it('is large and varied enough to judge a screen by', () => {
-  const written = works().filter(({ renown }) => !renown)
+  const written = works().filter(isKnown)
   const inLanguage = (language: string) => written.filter((work) => work.language.startsWith(language)).length
   const chapters = written.map((work) => work.chapters().length)
   const lists = firstBooklists()

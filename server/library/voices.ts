@@ -6,7 +6,7 @@ import { chancesOf, chapterIdOf, idOf, pick } from './ids'
 import { works } from './library'
 import { fillings } from './made-chapters'
 import { type Person, people } from './people'
-import { receptionOf } from './reception'
+import { isKnown, receptionOf } from './reception'
 import { daysAgo } from './times'
 import type { Work } from './work'
 
@@ -41,7 +41,7 @@ function saying(by: Person, body: string, where: Place, age: number, more: Parti
 function ownReviews(): readonly Post[] {
   const taken = new Set<string>()
   return people().flatMap((person) => {
-    const fitting = works().filter((work) => work.access !== 'withdrawn' && !work.renown && isReaderOf(work, person))
+    const fitting = works().filter((work) => work.access !== 'withdrawn' && isKnown(work) && isReaderOf(work, person))
     const chance = chancesOf(`reviews-${person.slug}`)
     return (person.reviews ?? []).flatMap(({ stars, text }) => {
       const left = fitting.filter(({ name }) => !taken.has(`${person.slug}/${name}`))
