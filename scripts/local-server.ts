@@ -15,17 +15,20 @@ export function localServer(): Plugin {
     configResolved(config) {
       origin = config.env.VITE_API_BASE_URL
     },
-    async configureServer(server) {
-      let servers = load()
-      onChangeIn('server', server, () => {
-        const former = servers
-        servers = former.then(load).catch((fault) => {
-          server.config.logger.error(`The local server goes on as it was: ${fault}`)
+    configureServer(server) {
+      const reload = (former?: LocalServers) =>
+        load(former).catch((fault) => {
+          server.config.logger.error(`The local server can't take up a change: ${fault}`)
           return former
         })
+      // The page need not wait for the server; its first request does.
+      let servers = reload()
+      onChangeIn('server', server, () => {
+        servers = servers.then(reload)
       })
-      await servers
-      server.middlewares.use((...exchange) => void servers.then(({ middleware }) => middleware(...exchange)))
+      server.middlewares.use((request, response, next) => {
+        void servers.then((loaded) => (loaded ? loaded.middleware(request, response, next) : next()))
+      })
     },
     async configurePreviewServer(server) {
       server.middlewares.use((await load()).middleware)
