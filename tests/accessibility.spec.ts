@@ -53,7 +53,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await page.goBack()
       await page.goBack()
       await row(page, 'settings-blocked-users').click()
-      await expect(page.getByText('你没有屏蔽任何人')).toBeVisible()
+      await expect(byKey(page, 'safety-blocked').getByRole('button').first()).toBeVisible()
       await expectReadable(page, 'blocked readers')
     })
   })

@@ -46,6 +46,8 @@ test('a reader reports somebody, blocks them, and thinks better of it', async ({
 
   await openSettings(page)
   await row(page, 'settings-blocked-users').click()
-  await byKey(page, 'safety-blocked').getByRole('button', { name: '取消屏蔽' }).click()
-  await expect(page.getByText('你没有屏蔽任何人')).toBeVisible()
+  const blocked = byKey(page, 'safety-blocked').getByRole('button', { name: '取消屏蔽' })
+  await expect(blocked).toHaveCount(3)
+  await blocked.last().click()
+  await expect(blocked).toHaveCount(2)
 })
