@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { accessTo, accessToWork, openedBy, trialOf } from '../access'
-import { contentLocale, type Edition, editionOf, isSameLanguage, titlesOf } from '../editions'
+import { contentLocale, editionOf, isSameLanguage, titlesOf } from '../editions'
 import { publisherOf } from '../library/authors'
 import { chancesOf, idOf, pick } from '../library/ids'
 import { mediaAddress } from '../library/media'
@@ -94,24 +94,23 @@ export function workDetail(c: Context, state: State, work: Work) {
     published_at: daysAgo(age),
     chapters: work.chapters().map((entry) => {
       const access = accessTo(work, entry, opened)
+      const isTranslated = edition.locale !== work.language && edition.projection === 'ready'
+      const translated = isTranslated ? entry.read(edition.locale) : null
       return {
         chapter_id: entry.id,
         chapter_no: entry.no,
-        title: entry.title,
+        title: translated?.title ?? entry.title,
         source_version: 1,
         projection_status: edition.projection,
         chapter_role: 'body',
         locked: access === 'entitlement_required',
-        body_ready: isReadyIn(edition, work, entry),
+        body_ready: edition.locale === work.language || translated !== null,
         group_title: volumeOf(work, entry),
         ...contentsOf(work, entry),
       }
     }),
   }
 }
-
-const isReadyIn = ({ locale, projection }: Edition, { language }: Work, entry: ChapterEntry) =>
-  locale === language || (projection === 'ready' && entry.read(locale) !== null)
 
 /** The last volume that begins at the chapter or before it. */
 function volumeOf({ volumes = {} }: Work, { no }: ChapterEntry): string | null {

@@ -145,14 +145,30 @@ function entriesOf(name: string, file: WorkFile): readonly ChapterEntry[] {
     .filter((chapter) => chapter.work === name)
     .map((chapter): ChapterEntry => {
       const { chapter_no: no, title } = chapter
-      const read = (locale = file.language) =>
-        locale === file.language
-          ? chapter
-          : proseOf(name, `${String(no).padStart(2, '0')}.md`, locale, file.language, no)
+      const read = (locale = file.language) => {
+        if (locale === file.language) return chapter
+        const translated = proseOf(name, `${String(no).padStart(2, '0')}.md`, locale, file.language, no)
+        return translated && setLike(chapter, translated)
+      }
       return { id: chapterIdOf(name, no), no, title, read }
     })
   const made = file.made ? madeEntries(name, file.language, file.made) : []
   return [...rich, ...fromFiles, ...made].sort((a, b) => a.no - b.no)
+}
+
+/**
+ * A translation of a chapter that is set in its own way takes over how each paragraph looks. Its file is plain text: ` / `
+ * divides the lines of a verse, and where the original has a picture it says what is to be seen.
+ */
+function setLike({ paragraphs: originals, headerPicture }: Chapter, translated: Chapter): Chapter {
+  const paragraphs = translated.paragraphs.map((paragraph, index) => {
+    const { body, format } = originals[index] ?? paragraph
+    const picture = /^!\[.*?\]/.exec(body)?.[0]
+    if (picture) return { ...paragraph, format, body: body.replace(picture, `![${paragraph.body}]`) }
+    const lines = body.includes('\n') ? paragraph.body.replaceAll(' / ', '\n') : paragraph.body
+    return { ...paragraph, format, body: lines || body }
+  })
+  return { ...translated, headerPicture, paragraphs }
 }
 
 /** A translation stands beside the original, as `01.en.md`. */
