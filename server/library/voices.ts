@@ -31,10 +31,12 @@ interface Place {
 }
 
 function saying(by: Person, body: string, where: Place, age: number, more: Partial<Post> = {}): Post {
-  const name = `${where.place}/${where.paragraphIndex ?? ''}/${more.parentId ?? ''}/${by.slug}/${body}`
-  const likes = Math.floor(60 * chancesOf(name)() ** 3)
-  const base = { id: idOf('post', name), userId: by.id, body, locale: by.language, likes, status: 'published' as const }
-  return { ...base, ...where, createdAt: daysAgo(age), ...more }
+  const place = `${where.place}/${where.paragraphIndex ?? ''}/${more.parentId ?? ''}`
+  const id = more.id ?? idOf('post', `${place}/${by.slug}/${body}`)
+  // An id looks as if it had come about by chance, and so do the likes that are read out of it.
+  const likes = Math.floor(60 * (Number.parseInt(id.slice(0, 4), 16) / 0x10000) ** 3)
+  const base = { userId: by.id, body, locale: by.language, likes, status: 'published' as const }
+  return { ...base, ...where, createdAt: daysAgo(age), ...more, id }
 }
 
 /** Everybody puts each of their reviews under one book, and says each of their remarks once. */
