@@ -60,6 +60,13 @@ describe('Navigator', () => {
     expect(names()).toEqual(['/', '/book-detail'])
   })
 
+  it('goes back to the first page instead of opening another', () => {
+    const first = navigator.top.value
+    navigator.push('/book-detail', work('a'))
+    navigator.push('/')
+    expect([names(), navigator.top.value]).toEqual([['/'], first])
+  })
+
   it('leads a guest to sign-in, once and without what was to be opened', () => {
     navigator.push('/profile/my-ratings')
     navigator.push('/profile/my-ratings')

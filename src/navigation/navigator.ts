@@ -114,6 +114,9 @@ export class Navigator {
   /** The same for a destination that somebody else has named, or with a way of its own to come in. */
   go({ name, args }: Destination, options: PushOptions = {}): Promise<unknown> {
     const target = this.resolve(name, args, options.skipRedirect)
+    const [first] = this.pages
+    // The page that lies below all others is there for as long as the app: whoever asks for it goes back to it.
+    if (first && isSame(first, target)) this.popUntil((entry) => entry === first)
     if (this.isCurrent(target)) return Promise.resolve(undefined)
     const entry = this.createPage(target, options)
     this.add(entry)
@@ -234,9 +237,9 @@ export class Navigator {
     return { name: routes[name] ? name : unknown, route, args, isOpenToGuests }
   }
 
-  private isCurrent({ name, args }: Target): boolean {
+  private isCurrent(target: Target): boolean {
     const top = this.topPage.peek()
-    return top?.name === name && JSON.stringify(top.args) === JSON.stringify(args)
+    return top !== null && isSame(top, target)
   }
 
   private open(target: Target, replaced: readonly StackEntry[]): Promise<unknown> {
@@ -269,5 +272,8 @@ export class Navigator {
     for (const observer of this.observers) observer.shown(shown, other)
   }
 }
+
+const isSame = (entry: StackEntry, { name, args }: Target) =>
+  entry.name === name && JSON.stringify(entry.args) === JSON.stringify(args)
 
 export const navigator = new Navigator()

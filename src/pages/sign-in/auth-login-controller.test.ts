@@ -77,6 +77,14 @@ describe('signing in', () => {
     expect(onSignedIn).toHaveBeenCalledOnce()
   })
 
+  it('leads on from a page to the same page of something else', async () => {
+    void navigator.push('/safety', new SafetyTarget('user', 'another'))
+    const controller = await openSignIn(new AuthLoginRedirect(destination('/safety', target)))
+    fillIn(controller, { identifier: 'reader', password: 'paper-and-ink' })
+    await controller.submit()
+    expect([openPages(), navigator.topPage.value?.args]).toEqual([['/', '/safety', '/safety'], target])
+  })
+
   it('does not follow the redirect of another account', async () => {
     const controller = await openSignIn(new AuthLoginRedirect(destination('/safety'), { expectedUserId: 'user-9' }))
     fillIn(controller, { identifier: 'reader', password: 'paper-and-ink' })
