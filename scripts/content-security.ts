@@ -1,33 +1,58 @@
 import type { Plugin } from 'vite'
 
-/** The strict content security policy of the page as it ships; the development page needs Vite's own scripts. */
+type Settings = Readonly<Record<string, string | undefined>>
+
+/** What the page may load and whom it may talk to. */
+export function contentPolicy(settings: Settings): string {
+  const server = settings.VITE_API_BASE_URL ?? ''
+  const pictures = settings.VITE_PICTURE_HOSTS ?? ''
+  // Builds that offer signing in with Apple need Apple's own script for it.
+  const apple = settings.VITE_APPLE_SERVICE_ID ? 'https://appleid.cdn-apple.com' : ''
+  const rules = {
+    'default-src': "'none'",
+    'script-src': `'self' ${apple}`,
+    'style-src': "'self' 'unsafe-inline'",
+    'font-src': "'self'",
+    'img-src': `'self' blob: data: ${server} ${pictures}`,
+    'media-src': "'self' blob:",
+    // The app keeps copies of the pictures that it shows, and has to read them for that.
+    'connect-src': `'self' ${server} ${pictures}`,
+    'base-uri': "'none'",
+    'form-action': "'none'",
+  }
+  return Object.entries(rules)
+    .map(([name, sources]) => `${name} ${sources}`.trim())
+    .join('; ')
+}
+
+/** What only the server can say of a page; the README asks for the same wherever the app is put. */
+const headers = {
+  'Content-Security-Policy': "frame-ancestors 'none'",
+  'X-Content-Type-Options': 'nosniff',
+  'Referrer-Policy': 'strict-origin-when-cross-origin',
+}
+
+/** The strict security policy of the page as it ships; the development page needs Vite's own scripts. */
 export function contentSecurity(): Plugin {
-  let connect = "'self'"
-  let scripts = "'self'"
+  let policy = ''
   return {
     name: 'content-security',
-    apply: 'build',
-    configResolved(config) {
-      const origin = config.env.VITE_API_BASE_URL
-      if (origin) connect = `'self' ${origin}`
-      // Builds that offer signing in with Apple need Apple's own script for it.
-      if (config.env.VITE_APPLE_SERVICE_ID) scripts = "'self' https://appleid.cdn-apple.com"
+    configResolved({ env }) {
+      policy = contentPolicy(env)
     },
-    transformIndexHtml() {
-      const policy = [
-        "default-src 'none'",
-        `script-src ${scripts}`,
-        "style-src 'self' 'unsafe-inline'",
-        "font-src 'self'",
-        `img-src 'self' blob: data: https:`,
-        `media-src 'self' blob:`,
-        `connect-src ${connect}`,
-        "base-uri 'none'",
-        "form-action 'none'",
-      ].join('; ')
-      return [
-        { tag: 'meta', attrs: { 'http-equiv': 'Content-Security-Policy', content: policy }, injectTo: 'head-prepend' },
-      ]
+    configurePreviewServer({ middlewares }) {
+      middlewares.use((request, response, next) => {
+        for (const [name, value] of Object.entries(headers)) response.setHeader(name, value)
+        // The window of a provider must stay in touch with the page that opened it, also once it leads back to us.
+        const isReturn = request.url?.startsWith('/sign-in-return') ?? false
+        if (!isReturn) response.setHeader('Cross-Origin-Opener-Policy', 'same-origin-allow-popups')
+        next()
+      })
+    },
+    transformIndexHtml(_html, { server }) {
+      if (server) return []
+      const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy }
+      return [{ tag: 'meta', attrs, injectTo: 'head-prepend' }]
     },
   }
 }

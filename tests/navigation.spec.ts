@@ -41,6 +41,14 @@ test('says so when the browser gives nothing back that it has stored', async ({ 
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible()
 })
 
+test('explains itself when the browser may store nothing', async ({ page }) => {
+  await page.addInitScript(() => {
+    LockManager.prototype.request = () => Promise.reject(new DOMException('', 'SecurityError'))
+  })
+  await page.goto('/')
+  await expect(page.getByText('Your browser keeps this site from storing anything')).toBeVisible()
+})
+
 test('starts the newer version when the code of a page is gone from the server', async ({ page }) => {
   await page.route('**/language-settings-page-*.js', (route) => route.fulfill({ status: 404 }))
   await openLanguageSettings(page)

@@ -53,8 +53,9 @@ async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService
   } catch (thrown) {
     if (!(thrown instanceof SecureCredentialStorageException)) throw thrown
     await loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, null))
+    VarnelTypographyState.follow()
     const { showCredentialStorageFailure } = await import('./splash/credential-storage-failure')
-    showCredentialStorageFailure(root(), startUp)
+    showCredentialStorageFailure(root(), { isForbidden: thrown.isForbidden, onRetry: startUp })
     return null
   }
 }

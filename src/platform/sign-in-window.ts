@@ -23,10 +23,11 @@ export function askInWindow(address: URL, state: string): Promise<URLSearchParam
       channel.close()
       resolve(answer)
     }
-    // The window also closes after its answer, which may still be on its way at the first look.
+    // The window also closes after its answer, which may still be on its way at the first look. And a provider may hide
+    // its window from us, which then looks closed while the reader is still there.
     const watch = setInterval(() => {
       if (wasClosed) finish(null)
-      wasClosed = opened.closed
+      wasClosed = opened.closed && document.hasFocus()
     }, lookEvery)
     channel.onmessage = ({ data }) => {
       const answer = new URLSearchParams(String(data))

@@ -9,8 +9,14 @@ import { VarnelToastHost } from '../../ui/toast/toast-host'
 
 const isRetrying = signal(false)
 
+interface FailureProps {
+  /** The browser may keep nothing of this site. */
+  readonly isForbidden: boolean
+  readonly onRetry: () => Promise<void>
+}
+
 /** Stands alone when the device's safe place for credentials cannot be opened: without it nobody can stay signed in. */
-function CredentialStorageFailure({ onRetry }: { readonly onRetry: () => Promise<void> }) {
+function CredentialStorageFailure({ isForbidden, onRetry }: FailureProps) {
   const text = useText(LegalText)
   const retry = async () => {
     isRetrying.value = true
@@ -23,7 +29,7 @@ function CredentialStorageFailure({ onRetry }: { readonly onRetry: () => Promise
   return (
     <>
       <VarnelNarrowPage title={text.storageTitle}>
-        <p>{text.storageFailed}</p>
+        <p>{isForbidden ? text.storageForbidden : text.storageFailed}</p>
         <VarnelButton label={text.retry} size="large" loading={isRetrying.value} onPressed={() => void retry()} />
         <VarnelPolicyLinks />
       </VarnelNarrowPage>
@@ -32,6 +38,5 @@ function CredentialStorageFailure({ onRetry }: { readonly onRetry: () => Promise
   )
 }
 
-export function showCredentialStorageFailure(root: HTMLElement, onRetry: () => Promise<void>): void {
-  render(<CredentialStorageFailure onRetry={onRetry} />, root)
-}
+export const showCredentialStorageFailure = (root: HTMLElement, props: FailureProps): void =>
+  render(<CredentialStorageFailure {...props} />, root)

@@ -9,6 +9,13 @@ export class SecureCredentialStorageException extends Failure {
     super('Secure credential storage unavailable', { cause })
   }
 
+  /** The reader has told the browser to keep nothing of this site. */
+  get isForbidden(): boolean {
+    let cause = this.cause
+    while (cause instanceof Error && cause.name !== 'SecurityError') cause = cause.cause
+    return cause instanceof Error
+  }
+
   static from(error: unknown): SecureCredentialStorageException {
     return error instanceof SecureCredentialStorageException
       ? error

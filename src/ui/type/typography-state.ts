@@ -5,6 +5,7 @@ import { type SerifFace, serifFaces } from './serif-faces'
 import { VarnelTypographyLocale } from './typography-locale'
 
 const current = signal(VarnelTypographyLocale.resolveTag('zh-Hans-CN'))
+let isFollowed = false
 
 /** How long the faces behind the first wait: they are seldom needed, and the first screen has other things to load. */
 const patience = 3000
@@ -53,8 +54,10 @@ export const VarnelTypographyState = {
     if (wanted.tag !== knownTag || wanted.locale !== locale) current.value = wanted
   },
 
-  /** Dresses the page for the interface language from now on. Start-up calls it once that language is loaded. */
+  /** Dresses the page for the interface language from now on. Start-up calls it when that language is loaded. */
   follow() {
+    if (isFollowed) return
+    isFollowed = true
     effect(() => VarnelTypographyState.useTag(find(i18nService).localeTag.value))
     effect(() => dress(document.documentElement))
     effect(declareFaces)

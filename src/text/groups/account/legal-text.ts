@@ -14,6 +14,7 @@ export class LegalText extends texts('legal', {
   privacy: plain,
   retry: plain,
   storageFailed: plain,
+  storageForbidden: plain,
   storageTitle: plain,
   support: plain,
   terms: plain,
