@@ -2,4 +2,5 @@ import { vi } from 'vitest'
 
 // What a test waits for comes late on a busy machine. `vi.waitFor` gives up after a second and has no setting for it.
 const { waitFor } = vi
-vi.waitFor = (callback, options) => waitFor(callback, options ?? { timeout: 20_000 })
+vi.waitFor = (callback, options) =>
+  waitFor(callback, typeof options === 'number' ? options : { timeout: 20_000, ...options })

@@ -2,6 +2,7 @@ import { effect } from '@preact/signals'
 import { render } from 'preact'
 import { leavePagesOfFormerAccount } from '../common/guest/guest-navigation'
 import { appThemeModeService } from '../common/theme/app-theme-mode-service'
+import { developerLog } from '../core/developer-log'
 import { AppEnvironment, buildEnvironment } from '../core/environment'
 import { find, provide } from '../core/registry'
 import { SecureCredentialStorageException } from '../core/storage/credential-entry'
@@ -14,13 +15,13 @@ import { HttpUtil, httpUtil } from '../net/http-util'
 import { ResponseCache, responseCache } from '../net/response-cache'
 import { listenToLifecycle } from '../platform/app-lifecycle'
 import { listenToBackPresses } from '../platform/back-press'
+import { asFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
 import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
 import { AppView } from './app-view'
-import { loadFirstTexts } from './first-texts'
 import { keepPicturesPerAccount } from './picture-cache'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
@@ -57,6 +58,23 @@ async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService
     const { showCredentialStorageFailure } = await import('./splash/credential-storage-failure')
     showCredentialStorageFailure(root(), { isForbidden: thrown.isForbidden, onRetry: startUp })
     return null
+  }
+}
+
+/** Between two attempts to fetch the first texts, in milliseconds. */
+const pause = 1000
+
+/**
+ * In a browser the texts come over the network. Without them the app cannot even say what is missing, so it goes on
+ * trying.
+ */
+async function loadFirstTexts(i18n: VarnelI18nService, tag: string): Promise<void> {
+  try {
+    await i18n.ensureInitialized(tag)
+  } catch (thrown) {
+    developerLog('StartUp', 'The texts are not there yet', asFailure(thrown))
+    await new Promise((resolve) => setTimeout(resolve, pause))
+    await loadFirstTexts(i18n, tag)
   }
 }
 

@@ -1,5 +1,5 @@
 import { computed, signal, untracked } from '@preact/signals'
-import type { AuthVerificationCodeDelivery } from '../api/auth/auth-answers'
+import type { AuthVerificationCodeDelivery } from '../api/auth/auth-user'
 
 /** Has codes sent by e-mail: one at a time, and the next no sooner than the server allows. */
 export class VerificationCodeSender {

@@ -55,7 +55,7 @@ export function prepareAppleSignIn(): Promise<AppleId> {
   return loading
 }
 
-/** Lets the reader sign in with Apple and answers Apple's word for it; null when they thought better of it. */
+/** Lets the reader sign in with Apple. Returns Apple's word for who they are; null when they thought better of it. */
 export async function requestAppleCredential(): Promise<AppleCredential | null> {
   const nonce = randomText(32)
   const nonceDigest = bytesToHex(sha256(utf8ToBytes(nonce)))

@@ -13,8 +13,13 @@ export class Failure extends Error {
   }
 }
 
-/** Rethrows what is not a `Failure`; for the head of a `catch` block. */
+/** Rethrows what is not a `Failure`; for the head of a `catch` block that goes on with the failure. */
 export function asFailure(thrown: unknown): Failure {
   if (thrown instanceof Failure) return thrown
   throw thrown
+}
+
+/** For `.catch` where nobody needs to hear of a failure. A mistake in the program still reaches error capture. */
+export function ignoreFailure(thrown: unknown): undefined {
+  if (!(thrown instanceof Failure)) throw thrown
 }

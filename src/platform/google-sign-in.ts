@@ -5,7 +5,7 @@ const clientId: string | undefined = import.meta.env.VITE_GOOGLE_CLIENT_ID
 
 export const googleSignInAvailable = Boolean(clientId)
 
-/** Lets the reader choose a Google account and answers Google's word for it; null when they thought better of it. */
+/** Lets the reader choose a Google account. Returns Google's word for who they are; null when they thought better of it. */
 export async function requestGoogleIdToken(): Promise<string | null> {
   const [state, nonce] = [crypto.randomUUID(), crypto.randomUUID()]
   const address = new URL('https://accounts.google.com/o/oauth2/v2/auth')

@@ -22,7 +22,7 @@ export interface ScopedPlatformKvStore extends VarnelKeyValueStore {
   clearAll(): void
 }
 
-/** Reads the named store into memory, from where it answers from then on. */
+/** Reads the named store into memory once; from then on reads need not wait. */
 export async function openPlatformKvStore(name: string): Promise<ScopedPlatformKvStore> {
   const store = new MirroredStore(name)
   await store.load()

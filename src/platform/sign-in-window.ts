@@ -9,7 +9,7 @@ export const returnAddress = () => new URL('sign-in-return.html', document.baseU
 const lookEvery = 300
 
 /**
- * Shows a provider's page in a window of its own until it leads back to us. Answers what it brought back, or null when
+ * Shows a provider's page in a window of its own until it leads back to us. Returns what it brought back, or null when
  * the reader closed the window. `state` tells our answer from one that somebody else made up or another tab is waiting for.
  */
 export function askInWindow(address: URL, state: string): Promise<URLSearchParams | null> {

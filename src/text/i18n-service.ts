@@ -1,7 +1,7 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals'
 import { isJsonObject } from '../core/json'
 import { find, service } from '../core/registry'
-import { asFailure, Failure } from '../platform/failure'
+import { Failure, ignoreFailure } from '../platform/failure'
 import { loadTextAsset } from '../platform/text-asset'
 import { VarnelLocaleTag } from './locale-tag'
 import { type CatalogTree, VarnelTextCatalog } from './text-catalog'
@@ -56,7 +56,7 @@ export class VarnelI18nService {
   /** At start: loads the first language, unless an earlier attempt to start already did. */
   async ensureInitialized(tag: string = commonLanguage): Promise<void> {
     if (this.revision.peek() > 0) return
-    await this.load(tag).catch(asFailure)
+    await this.load(tag).catch(ignoreFailure)
     // Texts in another language are better than none.
     if (this.revision.peek() === 0) await this.load(commonLanguage)
   }

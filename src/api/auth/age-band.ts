@@ -1,40 +1,48 @@
 import { isJsonObject, jsonStringList } from '../../core/json'
+import { flag, type ModelOf, model, word } from '../../core/model'
 
 export const AgeBandStatus = {
   unknown: 'unknown',
   under16: 'under_16',
   teen: 'teen_16_17',
   adult: 'adult',
-  /** None for anything that is not exactly a word of the server. */
-  tryParse: (value: unknown): AgeBandStatus | null => statuses.find((status) => status === value) ?? null,
 } as const
-export type AgeBandStatus = 'unknown' | 'under_16' | 'teen_16_17' | 'adult'
+export type AgeBandStatus = (typeof AgeBandStatus)[keyof typeof AgeBandStatus]
 
-const statuses: readonly AgeBandStatus[] = ['unknown', 'under_16', 'teen_16_17', 'adult']
+const statuses = Object.values(AgeBandStatus)
 
-/** How the server came to know. */
-export type AgeBandSource = 'self_declared' | 'pilot_presumed' | 'support_corrected'
-
-const sources: readonly AgeBandSource[] = ['self_declared', 'pilot_presumed', 'support_corrected']
-
-export interface AgeBand {
-  readonly status: AgeBandStatus
-  readonly source: AgeBandSource | null
-  readonly questionPending: boolean
+/** What the server knows of the reader's age. */
+export const AgeBand = model({
+  status: word('status', AgeBandStatus, AgeBandStatus.unknown),
+  /** How the server came to know. */
+  source: word('source', ['self_declared', 'pilot_presumed', 'support_corrected'], null),
+  questionPending: flag('question_pending'),
   /** What the reader may change the answer to without asking support. */
-  readonly selfChangeAllowedTo: readonly AgeBandStatus[]
+  selfChangeAllowedTo: (map) =>
+    jsonStringList(map, 'self_change_allowed_to').flatMap((text) => statuses.filter((status) => status === text)),
+})
+export interface AgeBand extends ModelOf<typeof AgeBand> {}
+
+/** None where the server says nothing of it. */
+export const ageBandIn = (map: Readonly<Record<string, unknown>>): AgeBand | null =>
+  isJsonObject(map.age_band) ? AgeBand(map.age_band) : null
+
+/** What the reader said of their age. */
+export interface AgeBandAnswer {
+  readonly status: AgeBandStatus
+  readonly guardianConsentDeclared: boolean
 }
 
-export const AgeBand = {
-  tryParse(value: unknown): AgeBand | null {
-    if (!isJsonObject(value)) return null
-    return {
-      status: AgeBandStatus.tryParse(value.status) ?? AgeBandStatus.unknown,
-      source: sources.find((source) => source === value.source) ?? null,
-      questionPending: value.question_pending === true,
-      selfChangeAllowedTo: jsonStringList(value, 'self_change_allowed_to').flatMap(
-        (text) => AgeBandStatus.tryParse(text) ?? [],
-      ),
-    }
-  },
-}
+/** Goes along with the wording that the reader was asked with. */
+export const ageBandFields = ({ status, guardianConsentDeclared }: AgeBandAnswer) => ({
+  age_band: status,
+  guardian_consent_declared: status === AgeBandStatus.teen ? guardianConsentDeclared : undefined,
+  age_question_version: 'age-question-v1',
+  personalization_notice_version: status === AgeBandStatus.adult ? 'personalization-notice-v1' : undefined,
+})
+
+export const AgeBandUpdateResult = model({
+  /** The account may not be used at this age. */
+  accountRestricted: flag('account_restricted'),
+})
+export interface AgeBandUpdateResult extends ModelOf<typeof AgeBandUpdateResult> {}

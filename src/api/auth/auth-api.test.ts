@@ -73,7 +73,7 @@ describe('an account', () => {
   })
 
   it('is opened through a provider that vouches for the reader', async () => {
-    expect(await guest.oauthProviders()).toContainEqual({ provider: 'google', enabled: false })
+    expect(await guest.oauthProviders().ask()).toContainEqual({ provider: 'google', enabled: false })
     server.state.identityProvider.enabled = { google: true }
     const idToken = server.state.identityProvider.issueIdToken({ provider: 'google', email })
     const request = { provider: 'google', idToken, locale: 'en' }
@@ -92,8 +92,8 @@ describe('an account', () => {
   it('is read with what the server leaves open', async () => {
     const user = await reader.me().ask()
     expect(user).toMatchObject({ userId: testReader.userId, hasPassword: true, ageBand: { status: 'adult' } })
-    expect(AuthUser.passwordIdentifier(user)).toBe(testReader.email)
-    expect(AuthUser.fromJson({ has_password: 'true', roles: ['a', ' '] })).toMatchObject({
+    expect(user.passwordIdentifier).toBe(testReader.email)
+    expect(AuthUser({ has_password: 'true', roles: ['a', ' '] })).toMatchObject({
       hasPassword: null,
       ageBand: null,
       roles: ['a'],
@@ -141,18 +141,18 @@ describe('the signed-in reader', () => {
     const bound = await reader.bindIdentity({ ...request, currentPassword: testReader.password })
     expect(bound).toMatchObject({ displayIdentifier: email, status: 'active' })
     await reader.unlinkIdentity(bound.identityId, testReader.password)
-    expect(await reader.identityBindings()).toHaveLength(1)
+    expect(await reader.identityBindings().ask()).toHaveLength(1)
   })
 
   it('sees and ends other sessions, also by changing the password', async () => {
     server.state.sessions.open(testReader.userId)
-    const [current, other] = await reader.sessions()
+    const [current, other] = await reader.sessions().ask()
     expect([current?.isCurrent, other?.isCurrent]).toEqual([true, false])
     await reader.revokeSession(other!.sessionId)
     server.state.sessions.open(testReader.userId)
     const change = { identifier: testReader.email, newPassword: 'a new secret', currentPassword: testReader.password }
     expect(await reader.changePassword(change)).toEqual({ revokedSessionCount: 1 })
-    expect((await reader.sessions()).map(({ status }) => status)).toEqual(['active', 'revoked', 'revoked'])
+    expect((await reader.sessions().ask()).map(({ status }) => status)).toEqual(['active', 'revoked', 'revoked'])
   })
 
   it('becomes younger alone, and is told when that ends the account', async () => {

@@ -1,4 +1,4 @@
-import { jsonTrimmed } from '../../core/json'
+import { type Json, jsonTrimmed } from '../../core/json'
 import { find, service } from '../../core/registry'
 import { ApiClient, asMap, baseErrorCodes, requireList } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
@@ -6,15 +6,7 @@ import { BackendApiError, decodePayload, invalidResponse, isErrorEnvelope } from
 import { HttpAuthMode } from '../../net/http-auth-mode'
 import { HttpError } from '../../net/http-failures'
 import { httpUtil } from '../../net/http-util'
-import { AgeBandAnswer } from './age-band-answer'
-import {
-  AgeBandUpdateResult,
-  AuthPasswordChangeResult,
-  AuthPasswordResetDelivery,
-  AuthVerificationCodeDelivery,
-} from './auth-answers'
-import { AuthIdentityBinding } from './auth-identity-binding'
-import { AuthOAuthProvider } from './auth-oauth-provider'
+import { type AgeBandAnswer, AgeBandUpdateResult, ageBandFields } from './age-band'
 import {
   type BindIdentityRequest,
   type ChangePasswordRequest,
@@ -24,16 +16,25 @@ import {
   providerCredential,
   RegisterRequest,
 } from './auth-requests'
-import { AuthSession } from './auth-session'
 import { AuthToken } from './auth-token'
-import { AuthUser } from './auth-user'
+import {
+  AuthIdentityBinding,
+  AuthOAuthProvider,
+  AuthPasswordChangeResult,
+  AuthPasswordResetDelivery,
+  AuthSession,
+  AuthUser,
+  AuthVerificationCodeDelivery,
+} from './auth-user'
 
 /** What a code sent by e-mail is good for. */
 export type VerificationPurpose = 'login' | 'register' | 'change_password' | 'bind_identity'
 
 const signedInPurposes: readonly VerificationPurpose[] = ['change_password', 'bind_identity']
 
-const readToken = (data: unknown) => AuthToken.fromJson(asMap(data))
+const readToken = (data: unknown) => AuthToken(asMap(data))
+
+const guest = { authMode: HttpAuthMode.none }
 
 /** The account area: who is signed in, how one comes to be, and what protects the account. */
 export class AuthApi extends ApiClient {
@@ -70,27 +71,19 @@ export class AuthApi extends ApiClient {
 
   /** With a code, an unknown address becomes a new account once terms and age are given. */
   login(request: LoginRequest): Promise<AuthToken> {
-    return this.request((http) => http.publicPost('/api/v1/auth/login', LoginRequest.toJson(request)), readToken)
+    return this.write('POST', '/api/v1/auth/login', AuthToken, { ...guest, data: LoginRequest.toJson(request) })
   }
 
   register(request: RegisterRequest): Promise<AuthToken> {
-    return this.request((http) => http.publicPost('/api/v1/auth/register', RegisterRequest.toJson(request)), readToken)
+    return this.write('POST', '/api/v1/auth/register', AuthToken, { ...guest, data: RegisterRequest.toJson(request) })
   }
 
   oauthLogin(request: OAuthLoginRequest): Promise<AuthToken> {
-    return this.request(
-      (http) =>
-        http.publicPost(apiPath`/api/v1/auth/oauth/${request.provider}/login`, OAuthLoginRequest.toJson(request)),
-      readToken,
-    )
+    const path = apiPath`/api/v1/auth/oauth/${request.provider}/login`
+    return this.write('POST', path, AuthToken, { ...guest, data: OAuthLoginRequest.toJson(request) })
   }
 
-  oauthProviders(): Promise<readonly AuthOAuthProvider[]> {
-    return this.request(
-      (http) => http.publicGet('/api/v1/auth/oauth/providers'),
-      (data) => requireList(asMap(data).items, AuthOAuthProvider.fromJson),
-    )
-  }
+  oauthProviders = () => this.read('/api/v1/auth/oauth/providers', itemsOf(AuthOAuthProvider), guest)
 
   /** Trades a refresh token, which serves once, for new ones. */
   refresh(refreshToken: string, isCurrent: () => boolean): Promise<AuthToken> {
@@ -104,7 +97,7 @@ export class AuthApi extends ApiClient {
     await this.http.post('/api/v1/auth/logout', { authMode: HttpAuthMode.none, data, keepalive: true })
   }
 
-  me = () => this.read('/api/v1/auth/me', AuthUser.fromJson)
+  me = () => this.read('/api/v1/auth/me', AuthUser)
 
   /** Has a code sent by e-mail. */
   requestVerificationCode(
@@ -114,53 +107,28 @@ export class AuthApi extends ApiClient {
   ): Promise<AuthVerificationCodeDelivery> {
     const authMode = signedInPurposes.includes(purpose) ? HttpAuthMode.requiredToken : HttpAuthMode.none
     const data = { identifier, channel: 'email', purpose, locale: locale || undefined }
-    return this.request(
-      (http) => http.post('/api/v1/auth/verification-codes', { authMode, data }),
-      (answer) => AuthVerificationCodeDelivery.fromJson(asMap(answer)),
-    )
+    return this.write('POST', '/api/v1/auth/verification-codes', AuthVerificationCodeDelivery, { authMode, data })
   }
 
   requestPasswordReset(identifier: string, locale: string): Promise<AuthPasswordResetDelivery> {
-    const body = { identifier, verification_channel: 'email', locale: locale || undefined }
-    return this.request(
-      (http) => http.publicPost('/api/v1/auth/password-reset/request', body),
-      (data) => AuthPasswordResetDelivery.fromJson(asMap(data)),
-    )
+    const data = { identifier, verification_channel: 'email', locale: locale || undefined }
+    return this.write('POST', '/api/v1/auth/password-reset/request', AuthPasswordResetDelivery, { ...guest, data })
   }
 
   async confirmPasswordReset(identifier: string, newPassword: string, channel: string, code: string): Promise<void> {
-    const body = { identifier, verification_channel: channel, verification_code: code, new_password: newPassword }
-    await this.request((http) => http.publicPost('/api/v1/auth/password-reset/confirm', body), asMap)
+    const data = { identifier, verification_channel: channel, verification_code: code, new_password: newPassword }
+    await this.write('POST', '/api/v1/auth/password-reset/confirm', asMap, { ...guest, data })
   }
 
   /** The devices on which the account is signed in. */
-  sessions(): Promise<readonly AuthSession[]> {
-    return this.request(
-      (http) => http.get('/api/v1/auth/sessions'),
-      (data) => requireList(asMap(data).items, AuthSession.fromJson),
-    )
-  }
+  sessions = () => this.read('/api/v1/auth/sessions', itemsOf(AuthSession))
 
-  revokeSession(sessionId: string): Promise<void> {
-    return this.request(
-      (http) => http.post(apiPath`/api/v1/auth/sessions/${sessionId}/revoke`),
-      () => {},
-    )
-  }
+  revokeSession = (sessionId: string): Promise<void> =>
+    this.write('POST', apiPath`/api/v1/auth/sessions/${sessionId}/revoke`)
 
-  revokeOtherSessions(): Promise<void> {
-    return this.request(
-      (http) => http.post('/api/v1/auth/sessions/revoke-others'),
-      () => {},
-    )
-  }
+  revokeOtherSessions = (): Promise<void> => this.write('POST', '/api/v1/auth/sessions/revoke-others')
 
-  identityBindings(): Promise<readonly AuthIdentityBinding[]> {
-    return this.request(
-      (http) => http.get('/api/v1/auth/identity-bindings'),
-      (data) => requireList(asMap(data).items, AuthIdentityBinding.fromJson),
-    )
-  }
+  identityBindings = () => this.read('/api/v1/auth/identity-bindings', itemsOf(AuthIdentityBinding))
 
   /** Adds an e-mail address, proven by a code, to the account. */
   bindIdentity(request: BindIdentityRequest): Promise<AuthIdentityBinding> {
@@ -174,7 +142,7 @@ export class AuthApi extends ApiClient {
     }
     return this.requestSecondaryAuth(
       (http) => http.post('/api/v1/auth/identity-bindings', { data, treat401AsSessionExpired: false }),
-      (answer) => AuthIdentityBinding.fromJson(asMap(answer)),
+      (answer) => AuthIdentityBinding(asMap(answer)),
     )
   }
 
@@ -195,10 +163,7 @@ export class AuthApi extends ApiClient {
       verification_code: request.verificationCode || undefined,
       verification_channel: request.verificationChannel || undefined,
     }
-    return this.request(
-      (http) => http.post('/api/v1/auth/password/change', { data }),
-      (answer) => AuthPasswordChangeResult.fromJson(asMap(answer)),
-    )
+    return this.write('POST', '/api/v1/auth/password/change', AuthPasswordChangeResult, { data })
   }
 
   deleteAccount(request: DeleteAccountRequest): Promise<void> {
@@ -217,11 +182,13 @@ export class AuthApi extends ApiClient {
   }
 
   updateAgeBand(answer: AgeBandAnswer): Promise<AgeBandUpdateResult> {
-    return this.request(
-      (http) => http.put('/api/v1/auth/age-band', { data: AgeBandAnswer.toJson(answer) }),
-      (data) => AgeBandUpdateResult.fromJson(asMap(data)),
-    )
+    return this.write('PUT', '/api/v1/auth/age-band', AgeBandUpdateResult, { data: ageBandFields(answer) })
   }
 }
+
+const itemsOf =
+  <T>(item: (map: Json) => T) =>
+  (map: Json): readonly T[] =>
+    requireList(map.items, item)
 
 export const authApi = service('AuthApi', () => new AuthApi(find(httpUtil)))

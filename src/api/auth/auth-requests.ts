@@ -1,5 +1,5 @@
-import { AgeBandAnswer } from './age-band-answer'
-import { AppleOAuthCredential } from './apple-oauth-credential'
+import type { AppleCredential } from '../../platform/apple-sign-in'
+import { type AgeBandAnswer, ageBandFields } from './age-band'
 
 export interface LoginRequest {
   readonly identifier: string
@@ -19,7 +19,7 @@ export const LoginRequest = {
       verification_code: verificationCode,
       verification_channel: 'email',
       terms_accepted: termsAccepted || undefined,
-      ...(ageBand && AgeBandAnswer.toJson(ageBand)),
+      ...(ageBand && ageBandFields(ageBand)),
       default_locale: defaultLocale || undefined,
       native_locale: nativeLocale || undefined,
     }
@@ -44,7 +44,7 @@ export const RegisterRequest = {
     return {
       email,
       terms_accepted: termsAccepted,
-      ...AgeBandAnswer.toJson(ageBand),
+      ...ageBandFields(ageBand),
       password: password || undefined,
       ...(verificationCode && { verification_code: verificationCode, verification_channel: 'email' }),
       display_name: displayName.trim() || undefined,
@@ -61,17 +61,17 @@ export interface OAuthLoginRequest {
   /** Unset at the first try; the server asks for terms and age when it knows no such account. */
   readonly termsAccepted?: boolean
   readonly ageBand?: AgeBandAnswer
-  readonly appleCredential?: AppleOAuthCredential
+  readonly appleCredential?: AppleCredential
 }
 
 export const OAuthLoginRequest = {
   /** The provider is named by the path. */
   toJson: ({ idToken, locale, termsAccepted, ageBand, appleCredential }: OAuthLoginRequest) => ({
     id_token: idToken,
-    ...(appleCredential && AppleOAuthCredential.toJson(appleCredential)),
+    ...(appleCredential && appleFields(appleCredential)),
     locale,
     terms_accepted: termsAccepted || undefined,
-    ...(ageBand && AgeBandAnswer.toJson(ageBand)),
+    ...(ageBand && ageBandFields(ageBand)),
   }),
 }
 
@@ -79,7 +79,7 @@ export const OAuthLoginRequest = {
 export interface Reauthentication {
   readonly currentPassword?: string
   readonly googleIdToken?: string
-  readonly appleCredential?: AppleOAuthCredential
+  readonly appleCredential?: AppleCredential
 }
 
 export interface BindIdentityRequest extends Reauthentication {
@@ -102,7 +102,14 @@ export interface DeleteAccountRequest extends Reauthentication {
 
 export function providerCredential({ googleIdToken, appleCredential }: Reauthentication) {
   if (appleCredential) {
-    return { oauth_provider: 'apple', oauth_credential: AppleOAuthCredential.toJson(appleCredential) }
+    return { oauth_provider: 'apple', oauth_credential: appleFields(appleCredential) }
   }
   return googleIdToken ? { oauth_provider: 'google', oauth_credential: { id_token: googleIdToken } } : {}
 }
+
+const appleFields = ({ identityToken, nonce, authorizationCode, fullName }: AppleCredential) => ({
+  id_token: identityToken,
+  nonce,
+  authorization_code: authorizationCode ?? undefined,
+  full_name: fullName ?? undefined,
+})

@@ -1,36 +1,25 @@
 import { parseIsoDate } from '../../core/iso-date'
 import { type Json, jsonMap, jsonString } from '../../core/json'
+import { flag, type ModelOf, model } from '../../core/model'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { isNearlyOver } from '../../core/usable-auth-token'
 import { BackendApiError } from '../../net/backend-api-error'
-import { AgeBand } from './age-band'
+import { ageBandIn } from './age-band'
 
-/** What the server hands out at sign-in, registration and refresh. */
-export interface AuthToken {
-  readonly userId: string
-  readonly ageBand: AgeBand | null
-  readonly accountCreated: boolean
-  readonly accessToken: string
-  readonly expiresAt: Date
-  readonly refreshToken: string
-  readonly refreshExpiresAt: Date
-}
-
-export const AuthToken = {
-  /** A session cannot be half there: a missing token or time fails, named for the developer. */
-  fromJson(json: Json): AuthToken {
-    const user = jsonMap(json, 'user')
-    return {
-      accessToken: requiredString(json, 'access_token'),
-      expiresAt: requiredDate(json, 'expires_at'),
-      refreshToken: requiredString(json, 'refresh_token'),
-      refreshExpiresAt: requiredDate(json, 'refresh_expires_at'),
-      userId: jsonString(user, 'user_id'),
-      ageBand: AgeBand.tryParse(user.age_band),
-      accountCreated: json.account_created === true,
-    }
-  },
-}
+/**
+ * What the server hands out at sign-in, registration and refresh. A session cannot be half there: a missing token or time
+ * fails, named for the developer.
+ */
+export const AuthToken = model({
+  accessToken: (map) => requiredString(map, 'access_token'),
+  expiresAt: (map) => requiredDate(map, 'expires_at'),
+  refreshToken: (map) => requiredString(map, 'refresh_token'),
+  refreshExpiresAt: (map) => requiredDate(map, 'refresh_expires_at'),
+  userId: (map) => jsonString(jsonMap(map, 'user'), 'user_id'),
+  ageBand: (map) => ageBandIn(jsonMap(map, 'user')),
+  accountCreated: flag('account_created'),
+})
+export interface AuthToken extends ModelOf<typeof AuthToken> {}
 
 export const saveAuthTokenFrom = (storage: LocalStorageService, token: AuthToken): void =>
   storage.saveAuthToken({

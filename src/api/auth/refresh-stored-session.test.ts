@@ -34,7 +34,7 @@ async function openTab(): Promise<{ storage: LocalStorageService; http: HttpUtil
 
 function signIn(storage: LocalStorageService): Promise<void> {
   const tokens = { ...server.state.sessions.open(testReader.userId), user: { user_id: testReader.userId } }
-  saveAuthTokenFrom(storage, AuthToken.fromJson(tokens))
+  saveAuthTokenFrom(storage, AuthToken(tokens))
   return storage.flushSecrets()
 }
 
@@ -67,7 +67,7 @@ describe('the stored session', () => {
     const { storage, http } = await openTab()
     const tokens = { ...server.state.sessions.open(testReader.userId), user: { user_id: testReader.userId } }
     const past = new Date(Date.now() - 300_000).toISOString()
-    saveAuthTokenFrom(storage, AuthToken.fromJson({ ...tokens, expires_at: past }))
+    saveAuthTokenFrom(storage, AuthToken({ ...tokens, expires_at: past }))
     expect(await http.get(me)).toMatchObject({ user_id: testReader.userId })
     expect(refreshes()).toBe(0)
     server.state.sessions.revokeAccess()
@@ -116,5 +116,5 @@ describe('a token answer', () => {
     [{}, '响应缺少 access_token'],
     [{ ...answer, refresh_token: '' }, '响应缺少 refresh_token'],
     [answer, '响应字段 refresh_expires_at 格式无效'],
-  ])('%j is refused', (json, message) => expect(() => AuthToken.fromJson(json)).toThrow(message))
+  ])('%j is refused', (json, message) => expect(() => AuthToken(json)).toThrow(message))
 })

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'preact/hooks'
+import type { AgeBandAnswer } from '../../api/auth/age-band'
 import { AgeBandStatus } from '../../api/auth/age-band'
-import type { AgeBandAnswer } from '../../api/auth/age-band-answer'
 import { reducedMotion } from '../../platform/motion-preference'
 import { AgeBandText } from '../../text/groups/account/age-band-text'
 import { useText } from '../../text/use-text'

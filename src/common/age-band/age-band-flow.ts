@@ -13,7 +13,7 @@ import { find, service } from '../../core/registry'
 import { type LocalStorageService, localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { asFailure, ignoreFailure } from '../../platform/failure'
 import { AgeBandText } from '../../text/groups/account/age-band-text'
 import { VarnelPrivacySettingsPageText } from '../../text/groups/profile/privacy-settings-text'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
@@ -75,10 +75,7 @@ export class AgeBandFlow {
 
   async afterColdStart(): Promise<void> {
     const isSameAccount = this.watchAccount()
-    const user = await this.authApi
-      .me()
-      .ask()
-      .catch((thrown) => void asFailure(thrown))
+    const user = await this.authApi.me().ask().catch(ignoreFailure)
     if (!user || !isSameAccount()) return
     const { ageBand } = user
     const outcome = await this.askIfPending(ageBand, { coldStart: true })
@@ -89,7 +86,7 @@ export class AgeBandFlow {
   async showNoticeIfPending(ageBand: AgeBand | null): Promise<void> {
     if (ageBand?.status !== AgeBandStatus.adult) return
     const isSameAccount = this.watchAccount()
-    const settings = await this.profileApi.privacySettings().catch((thrown) => void asFailure(thrown))
+    const settings = await this.profileApi.privacySettings().catch(ignoreFailure)
     if (!settings || !isSameAccount()) return
     const { personalizationBlockedReason: reason, personalizationNoticeVersion: version } = settings
     const isPending = reason === PersonalizationBlockedReason.noticePending && version !== ''
@@ -143,7 +140,7 @@ export class AgeBandFlow {
       return false
     }
     if ((await this.ask(question)) !== 'answered' || !isSameAccount()) return false
-    const answered = await readAgeBand().catch((thrown) => void asFailure(thrown))
+    const answered = await readAgeBand().catch(ignoreFailure)
     return isSameAccount() && Boolean(answered && isConfirmedAdult(answered))
   }
 
@@ -155,7 +152,7 @@ export class AgeBandFlow {
     await AgeBandSheet.showRestricted()
   }
 
-  /** Answers later whether the reader of now is still signed in. */
+  /** Remembers who is signed in; the function returned tells whether they still are. */
   private watchAccount(): () => boolean {
     const { sessionIdentity } = this.storage
     return () => this.storage.sessionIdentity === sessionIdentity

@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals'
+import type { AgeBandAnswer } from '../../api/auth/age-band'
 import { AgeBandStatus } from '../../api/auth/age-band'
-import type { AgeBandAnswer } from '../../api/auth/age-band-answer'
 
 /** `ask`: the server wants to know, and it can wait. `change`: the reader corrects an answer. `create`: for a new account. */
 export type AgeBandSheetMode = 'ask' | 'change' | 'create'

@@ -1,7 +1,7 @@
 import type { AuthApi } from '../../api/auth/auth-api'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
-import { asFailure } from '../../platform/failure'
+import { ignoreFailure } from '../../platform/failure'
 
 /**
  * Ends the session on this device at once. The server hears of it on the side, also when the page is closed meanwhile.
@@ -12,6 +12,6 @@ export async function signOut(authApi: AuthApi, storage: LocalStorageService): P
   storage.clearAuthToken()
   storage.setTelegramExplicitLogout()
   resetAccountScopedSessions()
-  if (refreshToken) void authApi.logout(refreshToken).catch(asFailure)
+  if (refreshToken) void authApi.logout(refreshToken).catch(ignoreFailure)
   await storage.flushSecrets()
 }

@@ -1,5 +1,5 @@
+import type { AgeBandAnswer } from '../../api/auth/age-band'
 import { AgeBandStatus } from '../../api/auth/age-band'
-import type { AgeBandAnswer } from '../../api/auth/age-band-answer'
 import { authApi } from '../../api/auth/auth-api'
 import type { RegisterRequest } from '../../api/auth/auth-requests'
 import type { AuthToken } from '../../api/auth/auth-token'
@@ -9,7 +9,7 @@ import { AgeBandSheet } from '../../common/age-band/age-band-sheet'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure, Failure } from '../../platform/failure'
+import { asFailure, Failure, ignoreFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
 import { i18nService } from '../../text/i18n-service'
@@ -86,10 +86,7 @@ export class AccountAccess {
   }
 
   private async loadNativeLanguage(): Promise<string | null> {
-    const catalog = await find(i18nLanguageApi)
-      .languages()
-      .ask()
-      .catch((thrown) => void asFailure(thrown))
+    const catalog = await find(i18nLanguageApi).languages().ask().catch(ignoreFailure)
     const own = catalog?.options.find(
       (option) => option.cultureSupported && LanguageOption.matches(option, this.locale),
     )
@@ -138,10 +135,9 @@ export class AccountAccess {
       const mayExist = this.lostRegistration === credentials && tellsOfAccount(refusal)
       if (!mayExist || !attempt.isCurrent) throw refusal
       this.lostRegistration = ''
-      return await this.authApi.login({ identifier, password }).catch((second) => {
-        asFailure(second)
-        throw refusal
-      })
+      const token = await this.authApi.login({ identifier, password }).catch(ignoreFailure)
+      if (!token) throw refusal
+      return token
     }
   }
 

@@ -9,7 +9,7 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure, type Failure } from '../../platform/failure'
+import { asFailure, type Failure, ignoreFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
 import { VarnelProfileEditPageText } from '../../text/groups/account/profile-edit-text'
@@ -174,7 +174,7 @@ export class AuthLoginController extends PageController {
       const providers = await findSignInProviders(this.authApi)
       this.providers.value = providers
       // What cannot be fetched now is fetched, and its failure told, at the tap.
-      for (const provider of providers) void signInProviders[provider].prepare?.().catch(asFailure)
+      for (const provider of providers) void signInProviders[provider].prepare?.().catch(ignoreFailure)
     } catch (thrown) {
       developerLog(logName, 'oauth_providers_fetch_failed', asFailure(thrown))
     }

@@ -6,7 +6,9 @@ import { navigator } from '../../navigation/navigator'
 import { VarnelInlineError } from '../../text/inline-error'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { AuthLoginController } from './auth-login-controller'
+import * as loginPage from './auth-login-page'
 import type { PasswordRecoveryController } from './password-recovery-controller'
+import * as recoveryPage from './password-recovery-page'
 
 const toast = vi.spyOn(VarnelToast, 'show').mockImplementation(() => {})
 let server: LocalServer
@@ -16,8 +18,8 @@ let controller: PasswordRecoveryController
 beforeEach(async () => {
   server = createLocalServer()
   await startTestDevice(server.fetch, {
-    '/login': () => import('./auth-login-page'),
-    '/login/password-recovery': () => import('./password-recovery-page'),
+    '/login': async () => loginPage,
+    '/login/password-recovery': async () => recoveryPage,
   })
   signIn = await openTestPage<AuthLoginController>('/login')
   signIn.form.identifier.value = ' reader '

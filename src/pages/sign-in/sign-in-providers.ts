@@ -37,6 +37,8 @@ export const signInProviders: Readonly<Record<SignInProvider, Provider>> = {
 
 /** Those that the server trusts and this device can ask. */
 export async function findSignInProviders(authApi: AuthApi): Promise<readonly SignInProvider[]> {
-  const trusted = (await authApi.oauthProviders()).filter(({ enabled }) => enabled).map(({ provider }) => provider)
+  const trusted = (await authApi.oauthProviders().ask())
+    .filter(({ enabled }) => enabled)
+    .map(({ provider }) => provider)
   return (['apple', 'google'] as const).filter((name) => signInProviders[name].isAvailable && trusted.includes(name))
 }
