@@ -38,8 +38,7 @@ export class VarnelFormatText extends texts('format', {
 
   private dates(parts: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
     const { language, region } = VarnelLocaleTag.parse(this.catalog.localeTag)
-    // `Intl` throws at what is no region, and devices write more into their tags than languages and regions.
-    const locale = region && /^([A-Z]{2}|\d{3})$/.test(region) ? `${language}-${region}` : language
+    const locale = region ? `${language}-${region}` : language
     return new Intl.DateTimeFormat(locale, { month: 'short', ...parts })
   }
 }

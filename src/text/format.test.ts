@@ -38,8 +38,6 @@ describe('relative time', () => {
     expect(VarnelFormat.date(time, time)).toBe('Mar 2')
     await provideTexts('en-GB')
     expect(VarnelFormat.date(time, time)).toBe('2 Mar')
-    await provideTexts('en-GB-oed')
-    expect(VarnelFormat.date(time, time)).toBe('Mar 2')
     await provideTexts('zh-TW')
     expect(VarnelFormat.date(time)).toBe('2025年3月2日')
   })

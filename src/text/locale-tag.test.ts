@@ -10,6 +10,8 @@ it.each([
   [' - ', 'zh', 'zh-Hans-CN', 'zhHans'],
   ['EN-us', 'en-US', 'en-US', 'en'],
   ['es-419', 'es-419', 'es-419', 'es'],
+  ['en-中文', 'en', 'en', 'en'],
+  ['en-GB-oed', 'en-GB', 'en-GB', 'en'],
   ['ca-ES-valencia', 'ca-ES', 'ca-ES', 'ca'],
 ])('reads %s', (raw, canonical, locale, nameKey) => {
   const tag = VarnelLocaleTag.parse(raw)

@@ -22,9 +22,10 @@ export const VarnelLocaleTag = {
     const language = first.toLowerCase()
     let script: string | null = null
     let region: string | null = null
+    // Whatever else stands in a tag is left out: `Intl` throws at what it doesn't know.
     for (const part of rest) {
-      if (part.length === 4) script = part.charAt(0).toUpperCase() + part.slice(1).toLowerCase()
-      else if (part.length === 2 || part.length === 3) region = part.toUpperCase()
+      if (/^[a-z]{4}$/i.test(part)) script = part.charAt(0).toUpperCase() + part.slice(1).toLowerCase()
+      else if (/^([a-z]{2}|\d{3})$/i.test(part)) region = part.toUpperCase()
     }
     return { language, script, region, tag: joined(language, script, region) }
   },
