@@ -22,7 +22,12 @@ function SplashPage({ controller }: PageProps<SplashController>) {
       {error === null ? (
         <VarnelSpinner size={24} />
       ) : (
-        <VarnelPageState compact title={error} action={{ label: environmentRetry, onPress: controller.checkSession }} />
+        <VarnelPageState
+          compact
+          drawing="moon"
+          title={error}
+          action={{ label: environmentRetry, onPress: controller.checkSession }}
+        />
       )}
     </main>
   )

@@ -60,6 +60,8 @@ export class AuthLoginController extends PageController {
     () => this.form.identifierKind.value === 'email' && this.codes.isAllowed.value,
   )
   readonly providers = signal<readonly SignInProvider[]>([])
+  /** The reader has just set a new password, and is about to use it. */
+  readonly hasNewPassword = signal(false)
   readonly isReady = signal(false)
   /** Whether there is a page below to go back to. */
   readonly canLeave = navigator.pages.length > 1
@@ -98,6 +100,7 @@ export class AuthLoginController extends PageController {
     if (typeof address !== 'string') return
     this.form.startAnew(address)
     this.error.value = null
+    this.hasNewPassword.value = true
     this.focus.moveTo('password')
   }
 
@@ -133,6 +136,7 @@ export class AuthLoginController extends PageController {
 
   submit = async () => {
     if (this.submission.peek()) return
+    this.hasNewPassword.value = false
     const fault = this.form.findFault()
     this.error.value = fault?.message ?? null
     if (fault?.field) this.focus.moveTo(fault.field)

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { dropSecondTaps } from '../../navigation/second-taps'
 import { keyboardInset } from '../../platform/screen'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
+import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
 import { VarnelRootText } from '../../text/groups/app/root-text'
 import { VarnelGuestGateText } from '../../text/groups/components/guest-gate-text'
 import { useText } from '../../text/use-text'
@@ -42,6 +43,11 @@ function PanelContent({ controller }: PanelProps) {
       <AnimatedHeight>
         {controller.panel.value.formExpanded ? <AccountForm controller={controller} /> : <div class={styles.strip} />}
       </AnimatedHeight>
+      {controller.hasNewPassword.value && (
+        <p class={styles.success} role="status">
+          {useText(VarnelPasswordRecoveryPageText).success}
+        </p>
+      )}
       <ErrorLine message={controller.errorMessage} />
       <PrimaryButton controller={controller} />
       {controller.providers.value.length > 0 && <ThirdPartyRow controller={controller} />}

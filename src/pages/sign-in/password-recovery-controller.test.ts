@@ -4,13 +4,11 @@ import { testReader } from '../../api/test-account'
 import { openTestPage, startTestDevice } from '../../common/test-device'
 import { navigator } from '../../navigation/navigator'
 import { VarnelInlineError } from '../../text/inline-error'
-import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { AuthLoginController } from './auth-login-controller'
 import * as loginPage from './auth-login-page'
 import type { PasswordRecoveryController } from './password-recovery-controller'
 import * as recoveryPage from './password-recovery-page'
 
-const toast = vi.spyOn(VarnelToast, 'show').mockImplementation(() => {})
 let server: LocalServer
 let signIn: AuthLoginController
 let controller: PasswordRecoveryController
@@ -51,7 +49,8 @@ it('sets a new password with a code, and ends on a clean form to sign in with it
     'tea-and-paper',
     '/login',
   ])
-  expect([toast.mock.calls.length, signIn.form.entries]).toEqual([1, { identifier: 'reader', password: '', code: '' }])
+  expect(signIn.form.entries).toEqual({ identifier: 'reader', password: '', code: '' })
+  expect(signIn.hasNewPassword.value).toBe(true)
 })
 
 it('takes a code for the address alone that it went to', async () => {

@@ -12,7 +12,6 @@ import { i18nService } from '../../text/i18n-service'
 import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
 import { FieldFocus } from '../../ui/input/field-focus'
-import { VarnelToast } from '../../ui/toast/varnel-toast'
 
 const shortestPassword = 8
 const lengthOf = (text: string) => graphemesOf(text).length
@@ -87,9 +86,7 @@ export class PasswordRecoveryController extends PageController {
     await this.run(this.submitting, this.submitError, 'submitFailed', async () => {
       const { identifier, channel } = delivery
       await this.authApi.confirmPasswordReset(identifier, this.newPassword.peek(), channel, this.code.peek().trim())
-      if (this.isClosed) return
-      VarnelToast.show(textNow(VarnelPasswordRecoveryPageText).success)
-      navigator.pop(identifier)
+      if (!this.isClosed) navigator.pop(identifier)
     })
   }
 
