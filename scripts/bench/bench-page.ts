@@ -133,7 +133,7 @@ const bench = {
     stepped = paginator()
   },
 
-  /** What one frame does of a layout in the background; answers whether it was the last. */
+  /** What one frame does of a layout in the background; returns whether it was the last. */
   nextStep(): boolean {
     stepped.stepFor(8)
     return stepped.isComplete

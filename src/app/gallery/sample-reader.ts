@@ -1,4 +1,4 @@
-import { batch, effect, signal } from '@preact/signals'
+import { batch, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { isReaderScrollPage } from '../../reader/engine/body/body-slot'
 import { ReaderPager } from '../../reader/engine/body/reader-pager'
@@ -35,6 +35,7 @@ export class SampleReader {
   private running = new AbortController()
   /** The family whose letters were fetched for a chapter. */
   private readonly prepared = new Map<ReaderChapterResponse, ReaderFontFamily>()
+  private lacksLetters = false
   /** Where the reader was when the layout began to change; kept until they move. */
   private kept: Place | null = null
   private scrolledTo: ReaderScrollPlace | null = null
@@ -42,8 +43,8 @@ export class SampleReader {
 
   constructor() {
     // What was measured in a stand-in for letters that were on their way may have taken other room.
-    effect(() => {
-      if (VarnelWebDeferredFonts.arrivals.value > 0) void document.fonts.ready.then(() => this.layOutAll())
+    VarnelWebDeferredFonts.arrivals.subscribe(() => {
+      if (this.lacksLetters) void this.layOutAll()
     })
   }
 
@@ -127,7 +128,9 @@ export class SampleReader {
     const metrics = this.metrics
     if (!metrics || signal.aborted) return
     const { fontFamily } = metrics.readingOptions
-    if (this.prepared.get(chapter) !== fontFamily) await prepareReaderChapter(chapter, fontFamily)
+    if (this.prepared.get(chapter) !== fontFamily && !(await prepareReaderChapter(chapter, fontFamily))) {
+      this.lacksLetters = true
+    }
     this.prepared.set(chapter, fontFamily)
     if (signal.aborted) return
     const { chapterId, locale, paragraphs, inlineAnnotations: annotations, footnotes } = chapter

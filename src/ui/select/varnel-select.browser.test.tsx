@@ -31,7 +31,7 @@ function show(top: string, value: string | null = 'Newest') {
 
 beforeEach(() => onChanged.mockReset())
 afterEach(async () => {
-  navigator.popUntil(() => false)
+  for (const entry of navigator.entries.peek()) navigator.remove(entry)
   await expect.poll(() => navigator.mounted.value).toEqual([])
   render(null, host)
 })

@@ -47,7 +47,7 @@ beforeEach(async () => {
 })
 
 afterEach(() => {
-  navigator.popUntil(() => false)
+  for (const entry of navigator.entries.peek()) navigator.remove(entry)
   navigator.mounted.peek().forEach((entry) => {
     navigator.unmount(entry)
   })

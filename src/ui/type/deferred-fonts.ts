@@ -7,15 +7,43 @@ const patience = 1200
 
 const arrivals = signal(0)
 
-if (typeof document !== 'undefined') {
-  document.fonts.addEventListener('loadingdone', ({ fontfaces }) => {
-    if (fontfaces.length > 0) arrivals.value++
-  })
+/** Letters come in many small files. Those that arrive within this time, in milliseconds, are told of at once. */
+const moment = 150
+let isTelling = false
+const watched = new WeakSet<FontFace>()
+
+function tellOfArrival() {
+  if (isTelling) return
+  isTelling = true
+  setTimeout(() => {
+    isTelling = false
+    arrivals.value++
+  }, moment)
 }
 
-/** Letters that cannot be had, or not soon, hold nobody up. */
-export const waitForLetters = (loads: readonly Promise<unknown>[]): Promise<unknown> =>
-  Promise.race([Promise.allSettled(loads), new Promise((resolve) => setTimeout(resolve, patience))])
+/** The browser itself tells only when the last face has come, which may be long after the others. */
+function watchFaces() {
+  for (const face of document.fonts) {
+    if (face.status !== 'loading' || watched.has(face)) continue
+    watched.add(face)
+    face.loaded.then(tellOfArrival, () => {})
+  }
+}
+
+if (typeof document !== 'undefined') document.fonts.addEventListener('loading', watchFaces)
+
+/**
+ * Letters that cannot be had, or not soon, hold nobody up. Returns whether all came in time; else the text has to be
+ * measured again when they arrive.
+ */
+export async function waitForLetters(loads: readonly Promise<unknown>[]): Promise<boolean> {
+  let isLate = false
+  const late = new Promise((resolve) => setTimeout(resolve, patience)).then(() => {
+    isLate = true
+  })
+  await Promise.race([Promise.allSettled(loads), late])
+  return !isLate
+}
 
 /** Fetches what a text needs of each face. Figures and punctuation come from the first. */
 async function loadLetters(tag: string, text: string, style: 'normal' | 'italic') {
@@ -27,7 +55,14 @@ async function loadLetters(tag: string, text: string, style: 'normal' | 'italic'
     const isOwn = (character: string) => letters.test(character) || (place === 0 && !/\p{L}/u.test(character))
     const own = rest.filter(isOwn).join('')
     rest = rest.filter((character) => !isOwn(character))
-    if (own) loads.push(declare().then(() => document.fonts.load(`${style} 16px "${family}"`, own)))
+    if (!own) continue
+    const load = async () => {
+      await declare()
+      const letters = document.fonts.load(`${style} 16px "${family}"`, own)
+      watchFaces()
+      return letters
+    }
+    loads.push(load())
   }
   await Promise.allSettled(loads)
 }
@@ -41,9 +76,9 @@ export const VarnelWebDeferredFonts = {
 
   /**
    * To be awaited before a text is measured. It takes the very text that will be shown, and what of it in italics,
-   * since only that tells which slices are needed.
+   * since only that tells which slices are needed. Returns whether all came in time.
    */
-  async ensureForLocaleTag(tag: string, text: string, italics = ''): Promise<void> {
-    await waitForLetters([loadLetters(tag, text, 'normal'), loadLetters(tag, italics, 'italic')])
+  ensureForLocaleTag(tag: string, text: string, italics = ''): Promise<boolean> {
+    return waitForLetters([loadLetters(tag, text, 'normal'), loadLetters(tag, italics, 'italic')])
   },
 }

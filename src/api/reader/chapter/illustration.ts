@@ -47,7 +47,7 @@ export const ReaderIllustration = {
   },
 }
 
-/** Answers the picture of a digest while a chapter's text is read. */
+/** Finds the picture of a digest while a chapter's text is read. */
 export type ReaderIllustrationLookup = (alt: string, sha256: string) => ReaderIllustration
 
 /**

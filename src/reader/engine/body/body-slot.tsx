@@ -1,10 +1,13 @@
-import type { VNode } from 'preact'
+import type { ComponentChildren, VNode } from 'preact'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import { ReaderChapterEndMark } from '../page/chapter-end-mark'
+import { measureReaderChapterEndMarkHeight } from '../page/chapter-heading-height'
 import { ReaderPagedText } from '../page/paged-text'
 import type { ReaderTextPage } from '../values/text-page'
-import { ReaderPageEnd } from './page-end'
 import { ReaderPagePlaceholder, ReaderScrollPlaceholder } from './page-placeholder'
 import { ReaderPagedSlot } from './paged-slot'
 import type { ReaderBodyProps } from './reader-body'
+import styles from './reader-body.module.css'
 import { ReaderScrollSlot } from './scroll-slot'
 
 /** Whether a page holds a whole chapter, to be read as a scroll. */
@@ -59,5 +62,30 @@ function PageText({ page, body }: { readonly page: ReaderTextPage; readonly body
       explainMarks={showExplainMarks ? body.explainMarksFor?.(chapterId) : undefined}
       retranslatedParagraphs={body.retranslatedParagraphsOf?.(chapterId)}
     />
+  )
+}
+
+interface ReaderPageEndProps {
+  readonly page: ReaderTextPage
+  readonly footer?: (page: ReaderTextPage) => ComponentChildren
+}
+
+/** What stands below a chapter's last words: something of the owner's, for which room was kept, or a mark where it fits. */
+function ReaderPageEnd({ page, footer }: ReaderPageEndProps) {
+  if (!page.isChapterEnd) return null
+  const own = footer?.(page)
+  if (own) {
+    return (
+      <div class={styles.end} dir={VarnelTypographyState.locale.value.direction}>
+        {own}
+      </div>
+    )
+  }
+  const { layoutSpec, remainingHeight } = page
+  if (remainingHeight < measureReaderChapterEndMarkHeight(layoutSpec.textScale)) return null
+  return (
+    <div class={styles.end}>
+      <ReaderChapterEndMark spec={layoutSpec} />
+    </div>
   )
 }

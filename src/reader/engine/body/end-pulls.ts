@@ -11,7 +11,7 @@ export interface ScrollEnds {
 
 /**
  * Notices when a reader goes on pulling where a chapter ends. The browser scrolls by itself and doesn't tell what was left
- * over: that is the way of the finger without the way of the text. Answers how to stop listening.
+ * over: that is the way of the finger without the way of the text. Returns a function that stops it.
  */
 export function listenToEndPulls(scroller: HTMLElement, ends: ScrollEnds): () => void {
   const listeners = new AbortController()

@@ -13,7 +13,7 @@ export interface PageDrag {
   onPullBehind(): void
 }
 
-/** Lets a finger turn the pages inside an element. Answers how to stop listening. */
+/** Lets a finger turn the pages inside an element. Returns a function that stops it. */
 export function dragPages(element: HTMLElement, pager: ReaderPager, drag: PageDrag): () => void {
   let last = 0
   let before = 0

@@ -28,7 +28,7 @@ export class PageStrip {
     this.element.style.transform = this.showing(place)
   }
 
-  /** Goes on to a place, from where the pages are and as fast as they are. Answers false when something else took over. */
+  /** Goes on to a place, from where the pages are and as fast as they are. Resolves to false when something else took over. */
   async settle(place: number, speed = this.run?.way.speedAt(this.seconds) ?? 0): Promise<boolean> {
     const way = settling(this.place, place, speed)
     this.hold(place)

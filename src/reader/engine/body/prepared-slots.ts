@@ -39,7 +39,7 @@ export class PreparedSlots {
     return [...this.slots.values()].sort((a, b) => a.place - b.place)
   }
 
-  /** Answers whether there was something to do. */
+  /** Returns whether there was something to do. */
   prepareNext(source: SlotSource, pageCount: number): boolean {
     const { place: inView, isMoving, indexAt } = this.pager
     const wanted = neighbours

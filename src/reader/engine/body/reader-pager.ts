@@ -44,7 +44,7 @@ export class ReaderPager {
 
   indexAt = (place: number): number => place + this.origin
 
-  /** Answers how to leave the stage. */
+  /** Returns a function that leaves the stage. */
   enter(stage: ReaderPagerStage): () => void {
     this.stage = stage
     stage.strip.hold(this.place)
@@ -98,7 +98,7 @@ export class ReaderPager {
     return true
   }
 
-  /** Answers how much further than the first or last page the finger wanted to go, in pages. */
+  /** Returns how much further than the first or last page the finger wanted to go, in pages. */
   drag(pages: number): number {
     if (!this.stage || !this.isHeld) return 0
     const { strip } = this.stage

@@ -7,7 +7,7 @@ import { type ReaderPageTurns, readerKeyStep } from './page-keys'
 export const isScrolledTo = (end: 1 | -1, { scrollTop, scrollHeight, clientHeight }: Element): boolean =>
   (end < 0 ? scrollTop : scrollHeight - clientHeight - scrollTop) <= 1
 
-/** Whoever pulls on where a scroll ends asks for what lies beyond. Answers what to do with keys. */
+/** Whoever pulls on where a scroll ends asks for what lies beyond. Returns a listener for keys. */
 export function useScrollEnds(
   scroller: RefObject<HTMLElement | null>,
   isAt: (end: 1 | -1) => boolean,

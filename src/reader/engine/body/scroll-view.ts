@@ -98,7 +98,7 @@ export class ReaderScrollView {
     else if (!this.fill(ready * view.height) && mayLetGo) this.letGo(view)
   }
 
-  /** Answers whether the place is in this chapter. */
+  /** Returns whether the place is in this chapter. */
   goTo(goal: ReaderScrollGoal): boolean {
     const section = this.sections.of(goal)
     if (section < 0) return false

@@ -54,7 +54,7 @@ beforeEach(() => {
   render(<NavigatorView navigator={navigator} failed={() => null} />, host)
 })
 afterEach(() => {
-  navigator.popUntil(() => false)
+  for (const entry of navigator.entries.peek()) navigator.remove(entry)
   for (const entry of navigator.mounted.peek()) navigator.unmount(entry)
   render(null, host)
 })

@@ -27,7 +27,7 @@ interface HighlightSheetOptions {
 }
 
 export const ReaderHighlightSheet = {
-  /** The sheet of one highlight. Answers with the explanation that the reader wants to see instead, if any. */
+  /** The sheet of one highlight. Resolves to the explanation that the reader wants to see instead, if any. */
   show: (
     highlightId: string,
     host: ReaderHighlightSheetHost,

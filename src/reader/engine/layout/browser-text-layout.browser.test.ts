@@ -100,6 +100,18 @@ describe('lines with something that stands out', () => {
   })
 })
 
+it('makes a line taller for large words of which it holds only the space before them', () => {
+  const pieces = [
+    { text: samples.en.slice(0, 44) },
+    { text: ' lamp light', style: { fontSize: 40 } },
+    { text: ' burned' },
+  ]
+  for (let width = 160; width < 360; width += 8) {
+    const shown = show(paragraph('en', pieces, { width }))
+    expect(Math.abs(shown.height - shown.element.getBoundingClientRect().height)).toBeLessThan(0.5)
+  }
+})
+
 const indent = { width: 17, height: 0, align: 'bottom' } as const
 const verse = [
   { text: '一更的灯，照客来，\n二更的灯，照客回。\n' },

@@ -98,7 +98,7 @@ function unitsOf(paragraph: TextParagraph, own: LineRoom): readonly Unit[] {
   })
 }
 
-/** Fills each line as far as it goes, places the units, and answers where the lines start. */
+/** Fills each line as far as it goes, places the units, and returns where the lines start. */
 function breakLines(units: readonly Unit[], width: number): readonly number[] {
   const starts: number[] = []
   let start = 0

@@ -27,10 +27,15 @@ export function unevenLines(
         ? own.ascent
         : above
       : fontRoom({ ...style, ...piece.style }, textScale).ascent + (piece.style?.baselineShift ?? 0) * textScale
-    for (const { top, left, right } of rects) {
+    for (const [place, { top, left, right }] of [...rects].entries()) {
       const baseline = top + rise
       let line = lines.at(-1)
       if (!line || baseline > line.baseline + 1) {
+        // The space at which a line broke is not seen, but its element makes that line taller as well.
+        if (line && place === 0 && node instanceof Text && node.data.startsWith(' ')) {
+          line.above = Math.max(line.above, above)
+          line.below = Math.max(line.below, below)
+        }
         line = { left, right, above: own.above, below: own.below, baseline }
         lines.push(line)
       }

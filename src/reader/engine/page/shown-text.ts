@@ -55,7 +55,7 @@ export class ReaderShownText {
     return this.tappable[this.buttons.indexOf(button)] ?? null
   }
 
-  /** Finds out where marks lie, and answers what paints them; nothing when they look as before. */
+  /** Finds out where marks lie, and returns what paints them; null when they look as before. */
   prepare(marks: readonly ReaderSliceMark[], kinds: TappableKinds): (() => void) | null {
     this.currentMarks = marks
     const ranges = readerPaintedRanges(marks)

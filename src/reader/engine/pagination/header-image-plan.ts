@@ -28,7 +28,7 @@ export interface ReaderHeaderImagePlan {
 const leastPicture = 0.6
 
 /**
- * Plans a first page that holds the heading, its image and the chapter's opening words. `heightOf` answers the height
+ * Plans a first page that holds the heading, its image and the chapter's opening words. `heightOf` returns the height
  * of a text paragraph that stands alone.
  */
 export function planReaderHeaderImage(

@@ -36,7 +36,7 @@ export class ReaderIncrementalChapterPaginator {
 
   /**
    * Lays out until there are so many pages, and one more in any case. A paragraph that was begun is placed to its end,
-   * so there may be more. Answers how many were added.
+   * so there may be more. Returns how many were added.
    */
   step(targetPages: number): number {
     const start = this.laidOutPages.length

@@ -55,7 +55,7 @@ export class ReaderMeasuredParagraphs {
     this.spec = ReaderTextMetrics.layoutSpec(metrics)
   }
 
-  /** Positions are asked for in ascending order; what was answered before may be gone. */
+  /** Positions are asked for in ascending order; earlier ones may be gone. */
   at(position: number): ReaderMeasuredParagraph {
     if (position >= this.first + this.measured.length) this.layOutFrom(position)
     return this.measured[position - this.first]!

@@ -1,14 +1,15 @@
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
 import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { readerParagraphGap } from '../typography/paragraph-space'
+import { readerAnnouncesNext } from '../typography/paragraph-style'
 import type { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderPageAnchor } from '../values/page-anchor'
 import { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderPageParagraph, ReaderTextPage } from '../values/text-page'
 
-/** Answered by whatever places content, at each page that is full: the layout may be paused or given up there. */
+/** What places content pauses at each page that is full: the layout may wait there, or be given up. */
 export type ReaderPageBreaks = Generator<'page', void>
 
 /** What stands on the page being filled, and the pages that are full. */
@@ -65,7 +66,7 @@ export class ReaderPageBuilder {
   /** `height` is what the paragraph takes without the gap above it. */
   add(paragraph: ReaderPageParagraph, height: number) {
     const { paragraphIndex, format } = paragraph
-    const isHeading = (other: ReaderPageParagraph) => ReaderParagraphFormat.isSubhead(other.format)
+    const isHeading = (other: ReaderPageParagraph) => readerAnnouncesNext(other.format)
     if (!isHeading(paragraph)) this.headings = []
     else if (!this.paragraphs.every(isHeading)) {
       if (this.headings.length === 0) this.heightBeforeHeadings = this.usedHeight

@@ -10,8 +10,8 @@ export interface ReaderIncrementalLayout {
 const frameShare = 8
 
 /**
- * Lays out the rest of a chapter while the page stays alive to the reader's fingers. Answers whether the chapter was
- * completed; when the signal says stop, the paginator is closed and the answer is no.
+ * Lays out the rest of a chapter while the page stays alive to the reader's fingers. Returns whether the chapter was
+ * completed. When the signal says stop, the paginator is closed.
  */
 export async function paginateInFrames(paginator: ReaderIncrementalLayout, signal?: AbortSignal): Promise<boolean> {
   while (!paginator.isComplete) {

@@ -1,5 +1,5 @@
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { readerSourceLineHeight } from '../typography/paragraph-space'
+import { readerAnnouncesNext } from '../typography/paragraph-style'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import { readerCardPlaces } from './card-lines'
 import type { ReaderMeasuredCard } from './measured-paragraphs'
@@ -91,7 +91,7 @@ export function* placeReaderText(
     while (line < group.lineEnd) {
       const before = start === 0 ? spaceBefore : 0
       const count = countFor(line, page.roomFor(paragraphIndex, format) - before, group)
-      const isCutHeading = line + count < group.lineEnd && ReaderParagraphFormat.isSubhead(format)
+      const isCutHeading = line + count < group.lineEnd && readerAnnouncesNext(format)
       if ((count === 0 || isCutHeading) && !page.isEmpty) {
         page.commit()
         yield 'page'

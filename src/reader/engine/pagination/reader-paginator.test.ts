@@ -103,6 +103,12 @@ it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, rea
     [[1], [1]],
   ],
   ['a heading with the text below it', [[linesOfText(2), heading(1), linesOfText(2)]], {}, [[2], [1, 2]]],
+  [
+    'the name of a speaker with the words',
+    [[linesOfText(2), { body: '字', format: { block_kind: 'speaker' } }, linesOfText(2)]],
+    {},
+    [[2], [1, 2]],
+  ],
   ['all lines of a heading', [[linesOfText(3), heading(2)]], {}, [[3], [2]]],
   ['the lines of a long heading, which then ends its page', [[heading(4), linesOfText(2)]], {}, [[4], [2]]],
   ['room for the bar below a chapter', [[linesOfText(4)]], { chapterEndMinHeight: 30 }, [[2], [2]]],

@@ -173,7 +173,7 @@ function fullScrollerAround(element: HTMLElement): HTMLElement | null {
   return !scroller || scroller.scrollHeight > scroller.clientHeight ? scroller : fullScrollerAround(scroller)
 }
 
-/** Brings more text to a finger that waits at the upper or lower edge. Answers whether there was more. */
+/** Brings more text to a finger that waits at the upper or lower edge. Returns whether there was more. */
 function scrollTowards(scroller: HTMLElement, y: number): boolean {
   const { top, bottom } = scroller.getBoundingClientRect()
   const beyond = Math.max(0, y - (bottom - reach)) - Math.max(0, top + reach - y)

@@ -3,7 +3,7 @@ import { type SelectableText, selectableTextsIn } from './selectable-text'
 import { areSamePieces, type SelectedPiece, selectedPiece } from './selected-piece'
 import { readerSelectedText } from './selection-spans'
 
-/** Takes over what is selected with a mouse or with keys. Answers how to stop. */
+/** Takes over what is selected with a mouse or with keys. Returns a function that stops it. */
 export function followNativeSelection(root: HTMLElement, selection: ReaderSelection): () => void {
   const listeners = new AbortController()
   const { signal } = listeners

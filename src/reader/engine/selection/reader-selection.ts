@@ -22,7 +22,7 @@ export class ReaderSelection {
   }
 
   /**
-   * Answers whether there was something to clear. Asked first by whatever a selection gives way to: another page, a
+   * Returns whether there was something to clear. Asked first by whatever a selection gives way to: another page, a
    * press of back.
    */
   clearIfAny(): boolean {

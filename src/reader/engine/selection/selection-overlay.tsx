@@ -1,14 +1,14 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { useEscape } from '../../../ui/controls/use-escape'
+import type { VerticalSpan } from '../cards/floating-place'
 import { seenSpan } from '../page/seen-span'
 import { ReaderTextSlice } from '../values/text-page'
 import { copyReaderText } from './copy-reader-text'
 import type { ReaderSelectionMenuActions } from './menu-actions'
-import { heldLine, isEdgeSeen, toolbarAnchors } from './overlay-places'
 import type { ReaderSelection, Selected } from './reader-selection'
 import { pageAround, selectableTextsIn } from './selectable-text'
 import { type SelectedPiece, selectedPiece } from './selected-piece'
-import { selectionEdges } from './selection-edges'
+import { type SelectionEdge, type SelectionEdges, selectionEdges } from './selection-edges'
 import { SelectionHandle, selectionHandleSize } from './selection-handle'
 import { SelectionMagnifier } from './selection-magnifier'
 import styles from './selection-overlay.module.css'
@@ -105,4 +105,30 @@ function findAgain(pieces: readonly SelectedPiece[], page: Element): readonly Se
     return start < end ? [selectedPiece(text, inText(start), inText(end))] : []
   })
   return readerSelectedText(found) === readerSelectedText(pieces) ? found : []
+}
+
+const middle = ({ top, bottom }: SelectionEdge) => (top + bottom) / 2
+
+/** A text may reach beyond what is seen of its page. */
+const isEdgeSeen = (edge: SelectionEdge, seen: VerticalSpan): boolean =>
+  middle(edge) >= seen.top && middle(edge) <= seen.bottom
+
+/** The middle of the line that a finger is on, which may itself be beyond the text. */
+function heldLine({ start, end }: SelectionEdges, { x, y }: { readonly x: number; readonly y: number }): number {
+  const distance = (edge: SelectionEdge) => Math.hypot(edge.x - x, middle(edge) - y)
+  return middle(distance(start) < distance(end) ? start : end)
+}
+
+/** Where a menu may point at the selected words; null while none of them are seen. `room` is what their handles take. */
+function toolbarAnchors(
+  { start, end, bottom }: SelectionEdges,
+  seen: VerticalSpan,
+  room: number,
+): ToolbarAnchors | null {
+  if (end.bottom <= seen.top || start.top >= seen.bottom) return null
+  const x = start.top === end.top ? (start.x + end.x) / 2 : innerWidth / 2
+  return {
+    above: { x, y: Math.max(start.top, seen.top) },
+    below: isEdgeSeen(end, seen) ? { x, y: Math.max(bottom, end.bottom + room) } : null,
+  }
 }

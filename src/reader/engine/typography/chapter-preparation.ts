@@ -4,25 +4,47 @@ import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-s
 import { VarnelWebDeferredFonts, waitForLetters } from '../../../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { ReaderFontFamily } from '../../look/reading-options'
+import type { TextStyle } from '../../look/text-style'
+import { browserTextLayout } from '../layout/browser-text-layout'
+import { measureText } from '../layout/text-layout'
 import { loadReaderHyphenation } from './hyphenation'
 import { readerParagraphBaseStyle } from './paragraph-style'
 import { type ReaderSourceTypeface, readerLetterformFace, readerSourceTypeface } from './source-typefaces'
 
 /**
  * Fetches what a chapter's text needs before it can be measured: its letters, the faces that it names itself and the
- * patterns that divide its words.
+ * patterns that divide its words. Returns whether all came in time; else the chapter is to be laid out again when letters
+ * arrive.
  */
-export async function prepareReaderChapter(chapter: ReaderChapterResponse, family: ReaderFontFamily): Promise<void> {
+export async function prepareReaderChapter(chapter: ReaderChapterResponse, family: ReaderFontFamily): Promise<boolean> {
   const { locale, title, paragraphs } = chapter
   // The heading is always set in the serif face.
   const inSerif = family === 'serif' ? paragraphs : []
   const text = [title, ...inSerif.map(({ body }) => body)].join('')
   const tag = locale?.trim() || VarnelTypographyState.locale.peek().tag
-  await Promise.all([
+  const cameInTime = await Promise.all([
     VarnelWebDeferredFonts.ensureForLocaleTag(tag, text, inSerif.map(italicsOf).join('')),
     // Undivided words are better than a reader who waits.
     waitForLetters([...paragraphs.flatMap(loadOwnFaces), loadReaderHyphenation(paragraphs)]),
   ])
+  return cameInTime.every(Boolean)
+}
+
+/**
+ * Lets the browser make a typeface ready while a chapter is still on its way: the first text in it costs some milliseconds
+ * more, which the first page would pay for. `words` are some that are known already, such as the work's title.
+ */
+export async function prepareReaderFace(style: TextStyle, words: string): Promise<void> {
+  await VarnelWebDeferredFonts.ensureForLocaleTag(style.locale ?? VarnelTypographyState.locale.peek().tag, words)
+  const paragraph = {
+    pieces: [{ text: words }],
+    style,
+    direction: 'ltr',
+    align: 'start',
+    width: null,
+    textScale: 1,
+  } as const
+  measureText(browserTextLayout, paragraph, ({ height }) => height)
 }
 
 function italicsOf({ body, format, inlineStyles }: ReaderChapterParagraph): string {

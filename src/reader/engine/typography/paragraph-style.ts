@@ -1,5 +1,5 @@
 import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
-import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
 
 // Block kinds, some of them with the role that the source edition gave the paragraph.
@@ -44,6 +44,10 @@ const withRole = (format: ReaderParagraphFormat) => `${format.blockKind} ${forma
 
 const isAmong = (blocks: ReadonlySet<string>, format: ReaderParagraphFormat) =>
   blocks.has(format.blockKind) || blocks.has(withRole(format))
+
+/** A heading, the name of a speaker or the like: a page doesn't end between it and what it announces. */
+export const readerAnnouncesNext = (format: ReaderParagraphFormat | null): boolean =>
+  format !== null && (ReaderParagraphFormat.isSubhead(format) || isAmong(boldBlocks, format))
 
 /** The style of a paragraph's text: the reader's own, changed as the source edition set this kind of block. */
 export function readerParagraphBaseStyle(
