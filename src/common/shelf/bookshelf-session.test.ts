@@ -1,0 +1,55 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { find } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { signInTestReader, startTestDevice } from '../test-device'
+import { type BookshelfSession, bookshelfSession } from './bookshelf-session'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const itemsPath = '/api/v1/reader/bookshelf/items'
+let server: LocalServer
+let storage: LocalStorageService
+let shelf: BookshelfSession
+let workId: string
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch)
+  await signInTestReader(storage)
+  shelf = find(bookshelfSession)
+  await shelf.refresh()
+  workId = works().find(({ id }) => !shelf.isInBookshelf(id))!.id
+})
+
+it('shows a choice at once, counts it, and sends it once for two quick taps', async () => {
+  const saving = [shelf.toggle(workId), shelf.toggle(workId)]
+  expect([shelf.isInBookshelf(workId), shelf.displayCount(workId, 10, false), shelf.isPending(workId)]).toEqual([
+    true,
+    11,
+    true,
+  ])
+  expect(await Promise.all(saving)).toEqual([true, false])
+  expect(shelf.works.value.some((work) => work.workId === workId)).toBe(true)
+  await shelf.toggle(workId)
+  expect([shelf.isInBookshelf(workId), shelf.displayCount(workId, 0, true)]).toEqual([false, 0])
+})
+
+it('goes back to the choice before when the server refuses the next one, not to an older answer', async () => {
+  await shelf.toggle(workId)
+  server.next(itemsPath, { status: 500 })
+  expect(await shelf.toggle(workId)).toBe(false)
+  expect(shelf.isInBookshelf(workId, false)).toBe(true)
+})
+
+it('brings nothing back for somebody else', async () => {
+  server.next(itemsPath, { status: 500, delayMs: 20 })
+  const saving = shelf.toggle(workId)
+  storage.clearAuthToken()
+  await saving
+  expect([shelf.isInBookshelf(workId), shelf.isPending(workId), await shelf.toggle(workId)]).toEqual([
+    true,
+    true,
+    false,
+  ])
+})
