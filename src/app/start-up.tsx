@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals'
 import { render } from 'preact'
+import { readerContentCache } from '../api/reader/reader-content-cache'
 import { leavePagesOfFormerAccount } from '../common/guest/guest-navigation'
 import { appThemeModeService } from '../common/theme/app-theme-mode-service'
 import { developerLog } from '../core/developer-log'
@@ -100,10 +101,9 @@ async function connect(device: PackageInfo, storage: LocalStorageService, i18n: 
 
   provide(httpUtil, createAppHttp({ baseHeaders, storage, i18n, responseCache: cache, runtimeApi }))
   ApiClient.sessionExpiredHandler = () => handleSessionExpired(storage)
-  // Before the listener below, after which a request first asks the server who it is; last words cannot wait for that.
   await startTelemetry(storageNamespace)
-  // The server may have changed its mind while nobody looked.
-  listenToLifecycle({ paused: () => runtimeApi.invalidate() })
+  // The server may have changed its mind while nobody looked. Not before: last words can't wait for a question.
+  listenToLifecycle({ resumed: () => runtimeApi.invalidate() })
   keepPicturesPerAccount(storage, storageNamespace)
   // Not in the middle of whatever made this tab look at the stored credentials.
   storage.onAccountChangedElsewhere = () => setTimeout(leavePagesOfFormerAccount)
@@ -115,7 +115,10 @@ function clearOnLanguageChange(cache: ResponseCache, i18n: VarnelI18nService): v
   effect(() => {
     i18n.localeRevision.value
     i18n.contentLocaleRevision.value
-    if (!isFirst) cache.clear()
+    if (!isFirst) {
+      cache.clear()
+      find(readerContentCache).clear()
+    }
     isFirst = false
   })
 }

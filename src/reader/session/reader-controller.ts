@@ -1,33 +1,86 @@
+import { computed, type ReadonlySignal } from '@preact/signals'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
-import { presentAccount } from '../../core/present-account'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { i18nService } from '../../text/i18n-service'
+import { ReaderBar } from './reader-bar'
 import { ReaderCore } from './reader-core'
 import { ReaderOpening } from './reader-opening'
 import { ReaderPanels } from './reader-panels'
 import { ReaderProgress } from './reader-progress'
+import { ReaderTranslations } from './reader-translations'
+import { ReaderTrial } from './reader-trial'
 import { ReaderTurns } from './reader-turns'
+import { keepReaderResume } from './resume-marker'
+
+const minute = 60_000
 
 /** One open reader: the core, and around it a class for each matter of reading. Handed down to all that it shows. */
 export class ReaderController extends PageController {
   readonly core: ReaderCore
   readonly opening: ReaderOpening
   readonly turns: ReaderTurns
+  readonly trial: ReaderTrial
+  readonly translations: ReaderTranslations
+  readonly bar: ReaderBar
   readonly panels: ReaderPanels
   readonly progress: ReaderProgress
 
   constructor(args: ReaderRouteArgs) {
     super()
+    const isInFront = () => navigator.topPage.peek()?.controller === this
     this.core = new ReaderCore(args)
+    this.onClose(() => this.core.close())
     this.opening = new ReaderOpening(this.core, args)
     this.turns = new ReaderTurns(this.core)
+    this.trial = new ReaderTrial(this.core)
+    this.translations = new ReaderTranslations(this.core, this.turns, isInFront)
+    this.bar = new ReaderBar(this.core, this.translations.readiness)
     this.panels = new ReaderPanels(this.core)
     this.progress = new ReaderProgress(this.core, this.opening)
-    this.watch(presentAccount, () => void this.opening.reopen())
-    this.onClose(() => this.core.close())
+    this.latest().onAccountChange(this.opening.openForAccount)
+    this.followLanguage()
+    this.onClose(listenToLifecycle({ paused: this.leave, resumed: this.comeBack }))
     void this.opening.open()
+  }
+
+  /** There is something to read. */
+  readonly hasText: ReadonlySignal<boolean> = computed(() => Boolean(this.core.chapter.value?.paragraphs.length))
+
+  protected override onReady(): void {
+    this.onClose(keepReaderResume(this, { id: this.core.workId, personal: false }, this.hasText))
   }
 
   override handleBack(): boolean {
     return this.core.pages.selection.clearIfAny() || this.panels.back()
+  }
+
+  /** Works are shown in the language of the interface, or in one that was set beside it. */
+  private followLanguage() {
+    const { localeRevision, contentLocaleRevision } = find(i18nService)
+    this.watch(
+      () => localeRevision.value + contentLocaleRevision.value,
+      () => {
+        this.progress.flush()
+        void this.opening.reopen()
+      },
+    )
+  }
+
+  private leftAt = Number.POSITIVE_INFINITY
+
+  private readonly leave = () => {
+    this.leftAt = Date.now()
+  }
+
+  /** What was open for hours may have changed meanwhile. */
+  private readonly comeBack = () => {
+    const away = Date.now() - this.leftAt
+    const chapterId = this.core.chapter.peek()?.chapterId
+    if (!chapterId || away < 15 * minute) return
+    void this.core.refresh(chapterId)
+    if (away >= 12 * 60 * minute) void this.core.refreshWork()
   }
 }

@@ -232,6 +232,10 @@ export class ReaderCore {
   isFresh = (chapterId: string, within: number = freshFor): boolean =>
     Date.now() - (this.verifiedAt.get(chapterId) ?? Number.NEGATIVE_INFINITY) < within
 
+  /** Whether the server has spoken of the chapter since it sent the directory. */
+  isNewerThanDirectory = (chapterId: string): boolean =>
+    (this.verifiedAt.get(chapterId) ?? Number.NEGATIVE_INFINITY) >= (this.verifiedAt.get('') ?? 0)
+
   /** Asks the server again for a chapter that is open. The reader notices only what has changed. */
   readonly refresh = (chapterId: string): Promise<void> =>
     this.ask(chapterId, async (isCurrent) => {

@@ -29,6 +29,8 @@ const historyLength = 200
 const patience = 1500
 
 interface OpenOptions {
+  /** Where a guest was who has signed in: their account may have read further elsewhere. */
+  readonly guestPlace?: ReaderPlace | null
   /** What the device has of the directory no longer holds, for instance after a purchase. */
   readonly freshDirectory?: boolean
 }
@@ -60,24 +62,36 @@ export class ReaderOpening {
 
   /** Opens the work anew and stays at the place, such as after a change of language or a failure. */
   readonly reopen = (options?: OpenOptions): Promise<void> => {
-    const position = this.core.pages.position.peek()
-    if (position) this.core.wanted = { ...position, spot: position.isFinished ? 'end' : position.anchor }
+    this.core.wanted = this.present ?? this.core.wanted
     return this.open(options)
   }
 
-  async open({ freshDirectory = false }: OpenOptions = {}): Promise<void> {
+  /** Opens the work for another account: where it reads, or further on where it has just read as a guest. */
+  readonly openForAccount = (wasGuest: boolean): Promise<void> => {
+    const guestPlace = wasGuest ? this.present : null
+    this.core.wanted = isGuest() ? this.present : null
+    return this.open({ guestPlace })
+  }
+
+  private get present(): ReaderPlace | null {
+    const position = this.core.pages.position.peek()
+    return position && { ...position, spot: position.isFinished ? 'end' : position.anchor }
+  }
+
+  async open({ freshDirectory = false, guestPlace = null }: OpenOptions = {}): Promise<void> {
     const { core } = this
     core.clear()
     const isCurrent = core.guard()
     const named = this.takeRoute() ?? core.wanted
-    const last = ReaderLastPlaces.of(this.storage, core.workId)
+    const last = guestPlace ? null : ReaderLastPlaces.of(this.storage, core.workId)
     const history = named || isGuest() ? null : this.askHistory()
     this.isTold = history === null
     const wanted = named ?? (last && placeOf(last))
     try {
       const isFresh = await this.openDirectory(wanted?.chapterId ?? null, freshDirectory, isCurrent)
       if (isFresh === null) return
-      const place = this.choose(wanted ?? (await this.fromElsewhere(history)))
+      const known = this.choose(wanted ?? (await this.fromElsewhere(history)))
+      const place = guestPlace ? this.further(known, guestPlace) : known
       if (!isCurrent()) return
       core.wanted = null
       if (place) await core.goTo(place)

@@ -11,6 +11,7 @@ import {
   type ReaderChapterSlice,
   type ReaderSequenceLocation,
 } from '../engine/values/chapter-sequence'
+import type { ReaderPageAnchor } from '../engine/values/page-anchor'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import { ReaderTextPage } from '../engine/values/text-page'
 import { ChapterLayout, isLaidOut } from './chapter-layout'
@@ -84,6 +85,15 @@ export class ReaderPages {
   })
 
   readonly pageAt = (index: number): ReaderTextPage | null => ReaderChapterSequence.pageAt(this.sequence.value, index)
+
+  /** Whether a place in the chapter in view is on the page in view; in a scroll, whether it is at its top. */
+  isInView(anchor: ReaderPageAnchor): boolean {
+    const { slice, page, localIndex } = this.location.value ?? {}
+    if (!slice || !page) return false
+    if (!isReaderScrollPage(page)) return ReaderTextPage.indexForAnchor(slice.pages, anchor) === localIndex
+    const position = this.position.value
+    return position !== null && isSamePlace(position.anchor, anchor)
+  }
 
   find = (chapterId: string): Chapter | null => this.sliceOf(chapterId)?.item ?? null
 

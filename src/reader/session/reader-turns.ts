@@ -121,8 +121,14 @@ export class ReaderTurns {
     if (position > 1 && last && !isTrialChapter(last.item)) this.core.pages.dropBefore(last.chapterId)
   }
 
+  /** Somebody reads the end of a chapter: there may be more by now. */
+  readonly lookAhead = (): void => {
+    this.checkEnd(this.core.chapter.peek()?.chapterId)
+    void this.prepare()
+  }
+
   /** Puts the neighbours of the chapter in view beside it. */
-  private async prepare(): Promise<void> {
+  async prepare(): Promise<void> {
     const { pages, directory, chapter } = this.core
     const shown = chapter.peek()
     if (!shown || shown.paragraphs.length === 0) return
@@ -176,7 +182,7 @@ export class ReaderTurns {
   }
 
   /** A work that is still being written may have gone on. */
-  private checkEnd(chapterId: string) {
+  private checkEnd(chapterId: string | undefined) {
     const last = this.core.directory.chapters.peek().at(-1)
     if (last?.chapterId === chapterId && !this.core.isFresh('', endFreshFor)) void this.core.refreshWork()
   }

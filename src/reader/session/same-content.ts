@@ -3,13 +3,24 @@ import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-res
 
 type Chapter = ReaderChapterResponse
 
-const ofChapter = ({ sourceVersion, locale, mode, accessStatus, title, footnotes }: Chapter) => [
+const ofChapter = ({
   sourceVersion,
   locale,
   mode,
   accessStatus,
   title,
   footnotes,
+  paragraphs,
+  projectionStatus,
+}: Chapter) => [
+  sourceVersion,
+  locale,
+  mode,
+  accessStatus,
+  title,
+  footnotes,
+  // Without a text, what is shown is how its translation fares.
+  paragraphs.length > 0 || projectionStatus,
 ]
 
 const ofParagraph = ({ paragraphId, body, format, inlineStyles, commentCount }: ReaderChapterParagraph) => [

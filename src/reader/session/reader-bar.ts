@@ -1,0 +1,112 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
+import type { TextDirection } from '../look/text-style'
+import { resolveReaderProgressTarget } from './progress-target'
+import type { ReaderCore } from './reader-core'
+import { isTrialChapter } from './reader-directory'
+import { almostAll, type ReaderPosition, readerShareOf, readerSpotAtShare } from './reader-place'
+import type { TranslationReadiness } from './translation-readiness'
+
+/** Why the bar ends before the work does. */
+export type ReaderProgressBoundaryKind = 'none' | 'untranslated' | 'trial'
+
+export interface ReaderProgressChapter {
+  /** 0 for a chapter that isn't counted. */
+  readonly displayNumber: number
+  readonly title: string
+  readonly direction: TextDirection | undefined
+}
+
+/** Where the reader is in the whole work, how far they can go, and the way back from a long jump. */
+export class ReaderBar {
+  /** Where the reader was before the first of several jumps. */
+  private readonly before = signal<ReaderPosition | null>(null)
+
+  constructor(
+    private readonly core: ReaderCore,
+    private readonly readiness: TranslationReadiness,
+  ) {
+    core.onClear(() => {
+      this.before.value = null
+    })
+  }
+
+  readonly chapterIndex: ReadonlySignal<number> = computed(() =>
+    Math.max(this.core.directory.positionOf(this.core.chapter.value?.chapterId), 0),
+  )
+
+  /** From 0 to 1. */
+  readonly ratio: ReadonlySignal<number> = computed(() => {
+    const { directory, pages, chapter } = this.core
+    const count = directory.chapters.value.length
+    const [shown, position] = [chapter.value, pages.position.value]
+    if (count === 0) return 0
+    const share = shown && position && directory.positionOf(shown.chapterId) >= 0 ? readerShareOf(shown, position) : 0
+    return Math.min((this.chapterIndex.value + share) / count, 1)
+  })
+
+  /** The last chapter before one that is closed or has no text yet; -1 when the first is. */
+  readonly lastReachable: ReadonlySignal<number> = computed(() => {
+    const chapters = this.core.directory.chapters.value
+    const stop = chapters.findIndex((chapter) => !this.readiness.isReady(chapter))
+    return (stop < 0 ? chapters.length : stop) - 1
+  })
+
+  readonly boundaryKind: ReadonlySignal<ReaderProgressBoundaryKind> = computed(() => {
+    const next = this.core.directory.chapters.value[this.lastReachable.value + 1]
+    if (!next) return 'none'
+    return this.core.directory.canOpen(next) ? 'untranslated' : 'trial'
+  })
+
+  readonly chapterAt = (index: number): ReaderProgressChapter => {
+    const { chapters, displayNumbers } = this.core.directory
+    const chapter = chapters.value[index]
+    return {
+      displayNumber: displayNumbers.value.get(chapter?.chapterId ?? '') ?? 0,
+      title: chapter?.title ?? '',
+      direction: VarnelTypographyLocale.directionOfTag(chapter?.locale ?? null),
+    }
+  }
+
+  readonly jumpTo = (ratio: number): void => {
+    const { directory, pages, chapter } = this.core
+    const chapters = directory.chapters.peek()
+    const last = this.lastReachable.peek()
+    if (last < 0 || !(ratio >= 0 && ratio * chapters.length <= last + 1 + 1e-5)) return
+    const { index, fraction } = resolveReaderProgressTarget(chapters.length, last, ratio)
+    const target = chapters[index]
+    if (!target || !directory.canOpen(target)) return
+    const spot = readerSpotAtShare(fraction)
+    const shown = chapter.peek()
+    const known = shown?.chapterId === target.chapterId && typeof spot === 'function' ? spot(shown) : spot
+    if (typeof known === 'object' && pages.isInView(known)) return
+    const isFinished = fraction >= almostAll && !isTrialChapter(shown)
+    this.before.value ??= pages.position.peek()
+    void this.core.goTo({ chapterId: target.chapterId, spot, isFinished })
+  }
+
+  readonly canReturn: ReadonlySignal<boolean> = computed(() => {
+    const [before, now] = [this.before.value, this.core.pages.position.value]
+    return before !== null && !isSamePosition(before, now) && !this.isOnPageInView(before)
+  })
+
+  readonly return = (): void => {
+    const before = this.before.peek()
+    if (!before) return
+    this.before.value = null
+    const { chapterId, anchor, isFinished } = before
+    void this.core.goTo({ chapterId, isFinished, spot: isFinished ? 'end' : anchor })
+  }
+
+  private isOnPageInView({ chapterId, anchor, isFinished }: ReaderPosition): boolean {
+    const { pages } = this.core
+    const now = pages.position.value
+    return now?.chapterId === chapterId && now.isFinished === isFinished && pages.isInView(anchor)
+  }
+}
+
+const isSamePosition = (a: ReaderPosition, b: ReaderPosition | null) =>
+  a.chapterId === b?.chapterId &&
+  a.isFinished === b.isFinished &&
+  a.anchor.paragraphIndex === b.anchor.paragraphIndex &&
+  a.anchor.charStart === b.anchor.charStart

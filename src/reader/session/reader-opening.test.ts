@@ -1,0 +1,162 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { signInTestReader } from '../../common/test-device'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { testMetrics } from '../engine/pagination/test-chapter'
+import type { ReaderController } from './reader-controller'
+import { closeReader, openReader, startReaderDevice } from './test-reader'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const book = works().find(({ access, translations, chapters }) => {
+  return access === 'free' && !translations && chapters().length > 2
+})!
+const [first, second, third] = book.chapters().map(({ id }) => id) as [string, string, string]
+const history = '/api/v1/reader/reading-history'
+const progress = '/api/v1/reader/progress'
+
+let server: LocalServer
+let storage: LocalStorageService
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startReaderDevice(server.fetch)
+  await signInTestReader(storage)
+})
+
+const placeOf = ({ core }: ReaderController) => {
+  const { chapterId, anchor } = core.pages.position.value ?? {}
+  return [chapterId, anchor?.paragraphIndex]
+}
+const until = (assert: () => void) => vi.waitFor(assert, { timeout: 5000, interval: 5 })
+const comesTo = (reader: ReaderController, ...place: readonly unknown[]) =>
+  until(() => expect(placeOf(reader)).toEqual(place))
+const saved = () => server.log.filter(({ path }) => path === progress).map(({ body }) => body)
+
+const at = (chapterId: string, paragraphIndex: number) => ({ chapterId, spot: { paragraphIndex, charStart: 0 } })
+
+/** Reads at a place and leaves. */
+async function readAt(chapterId: string, paragraphIndex: number) {
+  const reader = openReader(book.id)
+  await comesTo(reader, first, 0)
+  void reader.core.goTo(at(chapterId, paragraphIndex))
+  await comesTo(reader, chapterId, paragraphIndex)
+  await closeReader(reader)
+}
+
+/** The account reads on another device. */
+async function readElsewhere(chapterId: string) {
+  const { sessions, accounts } = server.state
+  const { access_token } = sessions.open(accounts.byIdentifier('reader')!.userId)
+  const body = JSON.stringify({ work_id: book.id, chapter_id: chapterId, offset: 0 })
+  const headers = { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' }
+  await server.fetch(new Request(`https://api.example${progress}`, { method: 'POST', headers, body }))
+}
+
+describe('a work that this device knows', () => {
+  it('opens where it was left, with no server to be reached', async () => {
+    await readAt(second, 3)
+    server.next('/api', { times: 'always', drop: 'request' })
+    await comesTo(openReader(book.id), second, 3)
+  })
+
+  it('goes on where another device has read since, unless the reader has moved', async () => {
+    await readAt(second, 3)
+    await until(() => expect(saved()).toHaveLength(1))
+    await readElsewhere(third)
+    server.next(history, { times: 2, delayMs: 100 })
+    const reader = openReader(book.id)
+    await comesTo(reader, second, 3)
+    await comesTo(reader, third, 0)
+    await closeReader(reader)
+
+    await readElsewhere(first)
+    const other = openReader(book.id)
+    await comesTo(other, third, 0)
+    void other.core.goTo(at(second, 1))
+    await new Promise((resolve) => setTimeout(resolve, 200))
+    expect(placeOf(other)).toEqual([second, 1])
+  })
+
+  it('tells the server what was read without it', async () => {
+    await readAt(second, 0)
+    await until(() => expect(saved()).toHaveLength(1))
+    server.next('/api', { times: 'always', drop: 'request' })
+    const reader = openReader(book.id)
+    await comesTo(reader, second, 0)
+    void reader.core.goTo(at(second, 5))
+    await comesTo(reader, second, 5)
+    await closeReader(reader)
+    server.recover()
+    await comesTo(openReader(book.id), second, 5)
+    await until(() => expect(saved().at(-1)).toMatchObject({ chapter_id: second, offset: expect.any(Number) }))
+    expect(saved().at(-1)).not.toMatchObject({ offset: 0 })
+  })
+})
+
+describe('a work that this device has never opened', () => {
+  it('opens where the account reads', async () => {
+    await readElsewhere(second)
+    await comesTo(openReader(book.id), second, 0)
+  })
+
+  it('saves nothing before the reader moves, when nobody can say where they were', async () => {
+    await readElsewhere(third)
+    const before = saved().length
+    server.next(history, { times: 'always', status: 500 })
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    reader.progress.flush()
+    expect(saved()).toHaveLength(before)
+    reader.turns.next()
+    await until(() => expect(reader.core.pages.pager.index.value).toBe(1))
+    reader.core.pages.changePage(1)
+    reader.progress.flush()
+    await until(() => expect(saved()).toHaveLength(before + 1))
+  })
+
+  it('opens at the place that the route names, and refuses a chapter that it does not have', async () => {
+    const anchor = { paragraphIndex: 2, charStart: 0 }
+    await comesTo(openReader(book.id, { chapterId: third, anchor }), third, 2)
+    const reader = openReader(book.id, { chapterId: 'elsewhere' })
+    await until(() => expect(reader.core.failure.value).toMatchObject({ code: 'not_found' }))
+  })
+})
+
+describe('going somewhere else', () => {
+  it('ends at the last of two wishes, whichever answer comes first', async () => {
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    server.next('/api/v1/reader/chapters', { reorder: 2 })
+    void reader.core.goTo(at(third, 1))
+    void reader.core.goTo(at(second, 1))
+    await comesTo(reader, second, 1)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(placeOf(reader)).toEqual([second, 1])
+  })
+
+  it('loses no place when a chapter fails', async () => {
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    server.next('/api/v1/reader/chapters', { times: 'always', status: 500 })
+    void reader.core.goTo(at(third, 2))
+    await until(() => expect(reader.core.failure.value).not.toBeNull())
+    server.recover()
+    void reader.opening.reopen()
+    await comesTo(reader, third, 2)
+  })
+})
+
+it('keeps the words in view through every new layout', async () => {
+  const reader = openReader(book.id)
+  await comesTo(reader, first, 0)
+  void reader.core.goTo(at(first, 4))
+  await comesTo(reader, first, 4)
+  const { pages } = reader.core
+  for (const width of [60, 240, 100]) {
+    pages.updateMetrics(testMetrics({ width }))
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    expect(pages.isInView({ paragraphIndex: 4, charStart: 0 })).toBe(true)
+  }
+})

@@ -1,0 +1,302 @@
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
+import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { type ReaderEdition, readerChapterApi } from '../../api/reader/reader-chapter-api'
+import { readerWorkApi } from '../../api/works/reader-work-api'
+import { find } from '../../core/registry'
+import { asFailure, type Failure } from '../../platform/failure'
+import { i18nService } from '../../text/i18n-service'
+import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
+import { startPoller } from './poller'
+import { shownFailure } from './reader-access'
+import type { ReaderCore } from './reader-core'
+import { isTrialChapter } from './reader-directory'
+import { readerSpotAtParagraph } from './reader-place'
+import type { ReaderTurns } from './reader-turns'
+import { hasSameContent } from './same-content'
+import { isTranslated, languageKeyOf, TranslationReadiness } from './translation-readiness'
+
+type Chapter = ReaderChapterResponse
+
+const minute = 60_000
+/** After so long nobody asks by themselves any more. */
+const patience = 5 * minute
+/** Notes that are translated after their chapter come soon, or not while anybody waits. */
+const mostNoteChecks = 6
+
+/** How the translation of the chapter in view fares while something else is shown, or nothing. */
+type Waiting =
+  | { readonly kind: 'awaited'; readonly since: number }
+  /** Nobody asks any more, until the reader does. */
+  | { readonly kind: 'stopped' }
+  | { readonly kind: 'failed' }
+  /** Finished, and held until the reader wants it: a text isn't exchanged under their eyes. */
+  | { readonly kind: 'ready'; readonly chapter: Chapter }
+
+export type ReaderTranslationBanner = 'ready' | 'stopped' | 'translating' | 'failed'
+
+interface EditionChoice {
+  readonly chapterId: string
+  readonly candidateId?: string
+  readonly locale?: string
+  readonly isSource?: boolean
+}
+
+/** In which text the work is read, and what happens until a translation is there. */
+export class ReaderTranslations {
+  private readonly api = find(readerChapterApi)
+  private readonly waiting = signal<Waiting | null>(null)
+  private readonly busy = signal(false)
+  private readonly trouble = signal<Failure | null>(null)
+  /** The language that was read before the reader went over to the source. */
+  private readonly formerTarget = signal<string | null>(null)
+  /** Rises when another chapter comes into view: who changed the text of the last one has nothing to say here. */
+  private visit = 0
+  private readonly noteChecks = new Map<string, number>()
+  readonly readiness: TranslationReadiness
+
+  constructor(
+    private readonly core: ReaderCore,
+    private readonly turns: ReaderTurns,
+    isSeen: () => boolean,
+  ) {
+    this.readiness = new TranslationReadiness(core, this.targetLocale)
+    core.holdsBack = this.holdsBack
+    core.watch(() => core.chapter.value?.chapterId, this.startAnew)
+    core.onClear(this.startAnew)
+    const onBroken = () => {
+      this.waiting.value = { kind: 'stopped' }
+    }
+    core.onClose(startPoller({ wanted: this.wanted, interval: this.interval, isSeen, poll: this.poll, onBroken }))
+  }
+
+  readonly isShowingSource: ReadonlySignal<boolean> = computed(
+    () => this.core.edition.value.mode === 'source' || this.core.chapter.value?.mode === 'source',
+  )
+
+  /** The language that the work is translated into for this reader. */
+  readonly targetLocale: ReadonlySignal<string | null> = computed(() => {
+    const { edition, work, chapter } = this.core
+    const shown = this.isShowingSource.value ? null : chapter.value?.locale?.trim()
+    return edition.value.locale ?? (work.value?.locale?.trim() || shown || this.formerTarget.value)
+  })
+
+  readonly canSwitchSource: ReadonlySignal<boolean> = computed(() => {
+    const source = languageKeyOf(this.core.work.value?.sourceLocale)
+    const target = languageKeyOf(this.targetLocale.value)
+    return source !== null && target !== null && source !== target
+  })
+
+  /** The chapter has no text yet, since its translation is in the making. */
+  readonly isProjecting: ReadonlySignal<boolean> = computed(() => {
+    const chapter = this.core.chapter.value
+    return chapter !== null && ReaderChapterResponse.isProjecting(chapter)
+  })
+
+  readonly isStopped: ReadonlySignal<boolean> = computed(() => this.waiting.value?.kind === 'stopped')
+
+  /** Another text of the chapter is on its way because the reader wants it. */
+  get isBusy(): ReadonlySignal<boolean> {
+    return this.busy
+  }
+
+  /** Why it didn't come. */
+  get failure(): ReadonlySignal<Failure | null> {
+    return this.trouble
+  }
+
+  /** What stands over a text while there is something to say of its translation. */
+  readonly banner: ReadonlySignal<ReaderTranslationBanner | null> = computed(() => {
+    const waiting = this.waiting.value
+    const { chapter, edition } = this.core
+    if (!waiting || !chapter.value?.paragraphs.length || edition.value.mode === 'source') return null
+    if (waiting.kind === 'ready' || waiting.kind === 'stopped') return waiting.kind
+    if (!this.isShowingSource.value) return null
+    return waiting.kind === 'awaited' ? 'translating' : 'failed'
+  })
+
+  /** The language's name as readers know it. */
+  get targetLanguageLabel(): string {
+    const tag = this.targetLocale.value?.trim() || find(i18nService).localeTag.value
+    const language = VarnelSupportedLanguage.fromLocale(tag)
+    return language ? VarnelSupportedLanguage.label(language) : tag
+  }
+
+  /** The translations that there are of one chapter, and the languages of the work. */
+  readonly candidates = (chapterId: string, locale: string | null) => this.api.translationCandidates(chapterId, locale)
+  readonly languages = () => find(readerWorkApi).translationLocales(this.core.workId)
+
+  readonly tapBanner = (): void => {
+    if (this.waiting.peek()?.kind === 'ready') this.showReady()
+    else if (this.isStopped.peek()) void this.askAgain()
+  }
+
+  /** Starts to wait anew. */
+  readonly askAgain = async (): Promise<void> => {
+    const chapter = this.core.chapter.peek()
+    if (!chapter || this.busy.peek()) return
+    this.await()
+    if (chapter.paragraphs.length > 0) await this.core.refresh(chapter.chapterId)
+    else await this.change(this.core.edition.peek())
+  }
+
+  /** Shows the source of this chapter alone; the next one is translated again. */
+  readonly readSource = async (): Promise<void> => {
+    const former = this.core.chapter.peek()
+    if (!former) return
+    const { locale } = this.core.edition.peek()
+    this.formerTarget.value ??= this.targetLocale.peek()
+    await this.bring({ mode: 'source', locale }, (source) => {
+      const isReady = isTranslated(former) && this.readiness.accepts(former)
+      if (isReady) this.waiting.value = { kind: 'ready', chapter: former }
+      else if (ReaderChapterResponse.isTranslationFailed(former)) this.waiting.value = { kind: 'failed' }
+      this.exchange(source)
+    })
+  }
+
+  /** Reads the whole work in another text from here on. Fails when the server doesn't give it. */
+  readonly selectEdition = async ({ chapterId, candidateId, locale, isSource }: EditionChoice): Promise<void> => {
+    const isCurrent = this.core.guard()
+    const isShown = () => isCurrent() && this.core.chapter.peek()?.chapterId === chapterId
+    if (!isShown() || this.busy.peek()) return
+    if (candidateId) await this.api.chooseTranslation(chapterId, candidateId, locale ?? '')
+    if (!isShown()) return
+    await this.change({ mode: isSource ? 'source' : null, locale: locale ?? null })
+    const failure = this.trouble.peek()
+    if (failure) throw failure
+  }
+
+  private change(edition: ReaderEdition): Promise<void> {
+    const former = this.core.edition.peek()
+    return this.bring(edition, (chapter) => {
+      const isOther = edition.mode !== former.mode || edition.locale !== former.locale
+      if (isOther) {
+        if (former.mode !== 'source') this.formerTarget.value = this.targetLocale.peek()
+        this.core.setEdition(edition)
+        this.core.pages.keepOnlyChapterInView()
+      }
+      this.exchange(chapter)
+      this.settle()
+      if (isOther) void this.core.refreshWork()
+    })
+  }
+
+  /** Fetches another text of the chapter in view, and hands it on unless the reader has gone on. */
+  private async bring(edition: ReaderEdition, take: (chapter: Chapter) => void): Promise<void> {
+    const { core } = this
+    const chapterId = core.chapter.peek()?.chapterId
+    if (!chapterId || this.busy.peek()) return
+    const [isOpen, visit] = [core.guard(), this.visit]
+    const isCurrent = () => isOpen() && visit === this.visit
+    this.busy.value = true
+    this.trouble.value = null
+    try {
+      const chapter = await this.api.chapter(core.workId, chapterId, edition)
+      if (isCurrent()) batch(() => take(chapter))
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (isCurrent()) this.trouble.value = shownFailure(failure)
+    } finally {
+      if (isCurrent()) this.busy.value = false
+    }
+  }
+
+  private showReady() {
+    const waiting = this.waiting.peek()
+    if (waiting?.kind !== 'ready') return
+    this.waiting.value = null
+    this.exchange(waiting.chapter)
+  }
+
+  /** The reader stays at the paragraph: the words are others. */
+  private exchange(chapter: Chapter) {
+    const { paragraphIndex } = this.core.pages.position.peek()?.anchor ?? {}
+    this.core.replace(chapter, paragraphIndex === undefined ? undefined : readerSpotAtParagraph(paragraphIndex))
+    this.turns.prepare()
+  }
+
+  private readonly startAnew = () => {
+    this.visit++
+    batch(() => {
+      this.settle()
+      this.busy.value = false
+      this.trouble.value = null
+    })
+  }
+
+  /** Only a chapter without a text is waited for from the start. */
+  private settle() {
+    if (this.isProjecting.peek()) this.await()
+    else this.waiting.value = null
+  }
+
+  private await() {
+    this.waiting.value = { kind: 'awaited', since: Date.now() }
+  }
+
+  /** Decides on each newer answer for a chapter that is open. */
+  private readonly holdsBack = (answer: Chapter, shown: Chapter): boolean => {
+    const isInView = shown === this.core.chapter.peek()
+    if (!isInView || this.core.edition.peek().mode === 'source') return false
+    if (answer.paragraphs.length === 0) return this.waitFurther(answer, shown)
+    if (isTranslated(answer) && !this.readiness.accepts(answer)) return true
+    this.readiness.notice(answer)
+    const isAwaited = this.waiting.peek() !== null || shown.mode === 'source'
+    const isHeld = shown.paragraphs.length > 0 && isTranslated(answer) && isAwaited && !hasSameContent(answer, shown)
+    this.waiting.value = isHeld ? { kind: 'ready', chapter: answer } : null
+    return isHeld
+  }
+
+  /** There is no translation yet, or none to be had. A text that is shown stays. */
+  private waitFurther(answer: Chapter, shown: Chapter): boolean {
+    if (ReaderChapterResponse.isProjecting(answer)) {
+      this.trouble.value = null
+      if (this.waiting.peek()?.kind !== 'awaited') this.await()
+      return true
+    }
+    const hasFailed = ReaderChapterResponse.isTranslationFailed(answer) && shown.mode === 'source'
+    this.waiting.value = hasFailed ? { kind: 'failed' } : null
+    return shown.paragraphs.length > 0
+  }
+
+  private readonly wanted = (): string | null => {
+    const chapter = this.core.chapter.value
+    const waiting = this.waiting.value
+    if (!chapter || this.core.edition.value.mode === 'source') return null
+    const { chapterId } = chapter
+    if (waiting?.kind === 'awaited') return `${chapterId} since ${waiting.since}`
+    return this.lacksNotes(chapter) || this.isAtEnd() ? chapterId : null
+  }
+
+  private readonly interval = () => {
+    const waiting = this.waiting.peek()
+    const isRecent = waiting?.kind !== 'awaited' || Date.now() - waiting.since < minute
+    return isRecent ? 5000 : 15_000
+  }
+
+  private readonly poll = async () => {
+    const chapter = this.core.chapter.peek()
+    if (!chapter) return
+    const { chapterId } = chapter
+    if (this.waiting.peek()?.kind === 'awaited') {
+      await this.core.refresh(chapterId)
+      const waiting = this.waiting.peek()
+      if (waiting?.kind === 'awaited' && Date.now() - waiting.since >= patience)
+        this.waiting.value = { kind: 'stopped' }
+    } else if (this.lacksNotes(chapter)) {
+      this.noteChecks.set(chapterId, (this.noteChecks.get(chapterId) ?? 0) + 1)
+      await this.core.refresh(chapterId)
+    }
+    if (this.isAtEnd()) this.turns.lookAhead()
+  }
+
+  private lacksNotes({ chapterId, footnotesTranslationStatus }: Chapter): boolean {
+    const isPending = footnotesTranslationStatus === 'pending' && !this.isShowingSource.value
+    return isPending && (this.noteChecks.get(chapterId) ?? 0) < mostNoteChecks
+  }
+
+  /** The next chapter may be finished while the reader looks at the end of this one. */
+  private isAtEnd(): boolean {
+    const { slice, page } = this.core.pages.location.value ?? {}
+    return page?.isChapterEnd === true && !isTrialChapter(slice?.item)
+  }
+}

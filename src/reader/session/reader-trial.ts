@@ -1,0 +1,58 @@
+import { computed, type ReadonlySignal } from '@preact/signals'
+import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
+import type { ReaderTrialBoundary } from '../../api/reader/chapter/chapter-access'
+import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import type { VarnelReaderText } from '../../text/groups/reader/reader-text'
+import type { ReaderCore } from './reader-core'
+import { isTrialChapter } from './reader-directory'
+
+/** A free preview: how far it goes, and what the reader can do at its end. */
+export class ReaderTrial {
+  constructor(private readonly core: ReaderCore) {}
+
+  readonly isTrial: ReadonlySignal<boolean> = computed(() => {
+    const chapter = this.core.chapter.value
+    return chapter ? isTrialChapter(chapter) : this.core.work.value?.accessStatus === ReaderAccessStatus.trial
+  })
+
+  /** The reader came to a closed chapter, and there is no text before it either. */
+  readonly isLockedLanding: ReadonlySignal<boolean> = computed(
+    () => this.core.barrier.value !== null && !this.core.chapter.value && !this.core.isLoading.value,
+  )
+
+  /** The preview ended where the whole work does. */
+  readonly isWholeWorkFinished: ReadonlySignal<boolean> = computed(() => {
+    const last = this.core.pages.chapters.value.at(-1)?.item
+    if (!last || !isTrialChapter(last)) return false
+    const goesOn = last.nextAnchor !== null || this.core.directory.next(last.chapterId) !== null
+    return ReaderChapterResponse.isTrialEndChapter(last) && !goesOn
+  })
+
+  readonly canReturn: ReadonlySignal<boolean> = computed(
+    () => !this.isLockedLanding.value || this.core.directory.firstOpen !== null,
+  )
+
+  /** Back to what may be read. */
+  readonly return = (): void => {
+    const first = this.isLockedLanding.peek() ? this.core.directory.firstOpen : null
+    this.core.setBarrier(null)
+    if (first) void this.core.goTo({ chapterId: first.chapterId, spot: 'start' })
+  }
+
+  boundaryLabel(text: VarnelReaderText): string | null {
+    const chapter = this.core.chapter.value
+    return chapter && readerTrialBoundaryLabel(text, chapter.accessStatus, chapter.trialBoundary)
+  }
+}
+
+/** How much of a work is free, in words; none where that is no question. */
+export function readerTrialBoundaryLabel(
+  text: VarnelReaderText,
+  accessStatus: ReaderAccessStatus,
+  boundary: ReaderTrialBoundary | null,
+): string | null {
+  const { mode, value } = boundary ?? {}
+  if (accessStatus !== ReaderAccessStatus.trial || !value) return null
+  if (mode === 'characters') return text.trialCharacters({ value })
+  return mode === 'chapters' ? text.trialChapters(value) : null
+}

@@ -1,0 +1,48 @@
+// For unit tests: open readers on a device of their own, with a layout that needs no typeface.
+
+import { vi } from 'vitest'
+
+vi.mock('../engine/layout/browser-text-layout', async () => {
+  const { fixedAdvanceLayout } = await import('../engine/layout/fixed-advance-layout')
+  return { browserTextLayout: fixedAdvanceLayout }
+})
+
+import { ReaderContentCache, readerContentCache } from '../../api/reader/reader-content-cache'
+import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import { startTestDevice } from '../../common/test-device'
+import { provide } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import type { FileStore } from '../../platform/file-store'
+import { memoryFileStore } from '../../platform/memory-file-store'
+import { testMetrics } from '../engine/pagination/test-chapter'
+import { ReaderController } from './reader-controller'
+
+type Fetch = (request: Request) => Promise<Response>
+
+/** What a page has of its browser here: nobody looks, so that layout doesn't wait for frames. */
+const stillPage = {
+  hidden: true,
+  addEventListener: () => {},
+  removeEventListener: () => {},
+  fonts: { load: async () => [], ready: Promise.resolve(), addEventListener: () => {} },
+}
+
+export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryFileStore()) {
+  vi.stubGlobal('document', stillPage)
+  const storage: LocalStorageService = await startTestDevice(fetch)
+  provide(readerContentCache, new ReaderContentCache(files, () => storage.userId))
+  return storage
+}
+
+/** A reader whose pages hold five lines of ten ideographs. */
+export function openReader(workId: string, options: ReaderRouteArgs['options'] = {}): ReaderController {
+  const reader = new ReaderController(new ReaderRouteArgs(workId, options))
+  reader.core.pages.updateMetrics(testMetrics())
+  return reader
+}
+
+/** Leaves the reader; what it has to say to the server is on its way. */
+export async function closeReader(reader: ReaderController): Promise<void> {
+  reader.close()
+  await new Promise((resolve) => setTimeout(resolve, 20))
+}
