@@ -37,6 +37,8 @@ interface Viewed {
 export class State {
   /** Which environment the server says it is, and what it offers. */
   runtime = { environment: 'beta', features: { bookmark_positions: true, ai_collection: true } }
+  /** Some catalogues can't be searched by length. */
+  hasLengthFilters = true
   readonly accounts: Accounts
   readonly sessions: Sessions
   readonly codes = new VerificationCodes()

@@ -78,7 +78,7 @@ export const catalogueArea: Area = (app, state) => {
       key,
       display_name: names[isAskedInChinese(c) ? 0 : 1],
     }))
-    return c.json({ locale: locale(c), items, length_filters })
+    return c.json({ locale: locale(c), items, ...(state.hasLengthFilters ? { length_filters } : {}) })
   })
 
   app.get('/api/v1/reader/catalog/book-tags', (c) => {
