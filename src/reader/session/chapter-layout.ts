@@ -31,12 +31,17 @@ export class ChapterLayout {
   /** The family whose letters were fetched for a chapter. */
   private readonly prepared = new WeakMap<Chapter, ReaderFontFamily>()
 
+  /** Some chapter was laid out before all of its letters had come. */
+  lacksLetters = false
+
   constructor(private readonly displayNumberOf: (chapterId: string) => number | null) {}
 
   async *run(chapter: Chapter, metrics: ReaderTextMetrics, { signal, isEnough }: LayoutOptions): AsyncGenerator<Pages> {
     if (!ReaderTextMetrics.isUsable(metrics)) return
     const { fontFamily, pageTurn } = metrics.readingOptions
-    if (this.prepared.get(chapter) !== fontFamily) await prepareReaderChapter(chapter, fontFamily)
+    if (this.prepared.get(chapter) !== fontFamily && !(await prepareReaderChapter(chapter, fontFamily))) {
+      this.lacksLetters = true
+    }
     this.prepared.set(chapter, fontFamily)
     if (signal.aborted) return
     const Layout = pageTurn === 'scroll' ? ReaderIncrementalScrollPage : ReaderIncrementalChapterPaginator

@@ -1,4 +1,4 @@
-import { batch, computed, effect, type ReadonlySignal, signal } from '@preact/signals'
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
 import { isReaderScrollPage } from '../engine/body/body-slot'
@@ -46,8 +46,8 @@ export class ReaderPages {
   constructor(displayNumberOf: (chapterId: string) => number | null) {
     this.layout = new ChapterLayout(displayNumberOf)
     // What was measured in a stand-in for letters that were on their way may have taken other room.
-    this.stopListening = effect(() => {
-      if (VarnelWebDeferredFonts.arrivals.value > 0) void document.fonts.ready.then(() => this.layOutAll())
+    this.stopListening = VarnelWebDeferredFonts.arrivals.subscribe(() => {
+      if (this.layout.lacksLetters) void this.layOutAll()
     })
   }
 
