@@ -37,6 +37,8 @@ export class ReaderPages {
   /** What a scroll has told last, and where it stood when it came to rest at the kept place. */
   private readonly scrolledTo = signal<ReaderScrollPlace | null>(null)
   private restingAt: ReaderScrollPlace | null = null
+  /** Turns to pages that are still to come. */
+  private turnsAhead = 0
   private readonly moveCount = signal(0)
   private metrics: ReaderTextMetrics | null = null
   private running = new AbortController()
@@ -233,6 +235,12 @@ export class ReaderPages {
 
   /** Turns to the page before (-1) or behind (1); answers whether there is one. */
   turn(step: 1 | -1): boolean {
+    const { slice, localIndex = 0 } = this.location.peek() ?? {}
+    if (step > 0 && slice && localIndex >= slice.pages.length - 1 && !isLaidOut(slice.item, slice.pages)) {
+      // More pages of the chapter are on their way. Without waiting for them, quick fingers would skip them.
+      if (slice.pages.length > 0) this.turnsAhead++
+      return true
+    }
     const index = this.pager.index.peek() + step
     if (index < 0 || index >= ReaderChapterSequence.length(this.sequence.peek())) return false
     const page = this.pageAt(index)
@@ -240,6 +248,14 @@ export class ReaderPages {
     // Whoever goes back to a chapter that is read as a scroll comes to its end.
     if (step < 0 && page?.isChapterEnd) this.requestJump(page.chapterId, 'end')
     return true
+  }
+
+  private turnOn() {
+    const { slice, localIndex = 0 } = this.location.peek() ?? {}
+    const steps = Math.min(this.turnsAhead, (slice?.pages.length ?? 0) - 1 - localIndex)
+    if (steps < 1) return
+    this.turnsAhead = 0
+    void this.pager.turnTo(this.pager.index.peek() + steps)
   }
 
   /** The reader has come to the last word of the chapter in view. */
@@ -259,6 +275,7 @@ export class ReaderPages {
   private want(place: ReaderPlace) {
     this.kept.value = place
     this.hasArrived.value = false
+    this.turnsAhead = 0
     this.scrolledTo.value = this.restingAt = null
   }
 
@@ -329,6 +346,7 @@ export class ReaderPages {
       this.pager.jumpTo(next)
       if (this.kept.peek()) this.arrive({ chapterId, item: chapter, pages })
     })
+    if (isInView) this.turnOn()
   }
 
   /** The wanted page is there. */

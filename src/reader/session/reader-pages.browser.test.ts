@@ -1,0 +1,61 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { testMetrics } from '../engine/pagination/test-chapter'
+import { ReaderPages } from './reader-pages'
+
+/** Paragraphs of two or three lines. */
+const chapter = (id: string, count: number) =>
+  ReaderChapterResponse.fromJson({
+    chapter_id: id,
+    locale: 'en',
+    paragraphs: Array.from({ length: count }, (_, paragraph_index) => ({
+      paragraph_id: `${id}${paragraph_index}`,
+      paragraph_index,
+      body: 'The boatman said that nobody had ever seen the river change its colour.',
+    })),
+  })
+const metrics = testMetrics({ width: 350, pageHeight: 600, firstPageHeight: 600 })
+const spot = { paragraphIndex: 1500, charStart: 0 }
+
+let pages: ReaderPages
+beforeEach(() => {
+  pages = new ReaderPages(() => null)
+  pages.updateMetrics(metrics)
+})
+afterEach(() => pages.close())
+
+const pagesOf = (id: string) => pages.chapters.value.find(({ chapterId }) => chapterId === id)!.pages
+const inView = () => {
+  const { slice, page } = pages.location.value!
+  return [slice.chapterId, page?.paragraphs.some(({ paragraphIndex }) => paragraphIndex === 1500) ?? null]
+}
+
+it('shows no other page before the wanted one is there', async () => {
+  const seen = new Set<string>()
+  pages.open(chapter('a', 3000), { spot })
+  const stop = pages.location.subscribe(() => seen.add(`${inView()}`))
+  await expect.poll(() => pagesOf('a').at(-1)?.isChapterEnd).toBe(true)
+  stop()
+  expect([...seen]).toEqual(['a,', 'a,true'])
+})
+
+it('stays at the words when pages change, come before them or go', async () => {
+  pages.open(chapter('c', 2000), { spot })
+  pages.add(chapter('b', 40), 'before')
+  await expect.poll(() => pagesOf('b').length).toBeGreaterThan(1)
+  await expect.poll(inView).toEqual(['c', true])
+  pages.updateMetrics({ ...metrics, width: 250 })
+  await expect.poll(() => pagesOf('c')[0]!.layoutSpec.width).toBe(250)
+  expect(inView()).toEqual(['c', true])
+  pages.dropBefore('c')
+  expect(inView()).toEqual(['c', true])
+})
+
+it('turns on as far as it was told once the pages are there', async () => {
+  pages.open(chapter('a', 3000), { spot: 'start' })
+  await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
+  const early = pagesOf('a').length
+  expect(pagesOf('a').at(-1)!.isChapterEnd).toBe(false)
+  for (let turn = 0; turn < early + 3; turn++) expect(pages.turn(1)).toBe(true)
+  await expect.poll(() => pages.location.value!.localIndex).toBe(early + 3)
+})
