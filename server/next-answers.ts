@@ -12,6 +12,9 @@ export interface Trouble {
   /** What such an answer carries: the server's own envelope, or a gateway's page. */
   readonly body?: 'envelope' | 'html'
   readonly retryAfter?: string
+  /** Why it fails, in the server's own words; without, the service is out of order. */
+  readonly code?: string
+  readonly params?: Readonly<Record<string, string>>
   /** Loses the connection before the request arrives, or only after it has had its effect. */
   readonly drop?: 'request' | 'answer'
   /** The next answers, this many, go out in reverse order. */
@@ -71,8 +74,10 @@ async function letGo(held: (() => void)[]): Promise<void> {
   }
 }
 
-function failedAnswer(c: Context, status: ContentfulStatusCode, { body = 'envelope', retryAfter }: Trouble): Response {
+function failedAnswer(c: Context, status: ContentfulStatusCode, trouble: Trouble): Response {
+  const { body = 'envelope', retryAfter, params } = trouble
+  const code = trouble.code ?? (status === 401 ? 'unauthorized' : 'service_unavailable')
   if (retryAfter !== undefined) c.header('retry-after', retryAfter)
   if (body === 'html') return c.html('<!doctype html><title>Maintenance</title><h1>Back soon</h1>', status)
-  return refuse(c, new Refusal(status, status === 401 ? 'unauthorized' : 'service_unavailable'))
+  return refuse(c, new Refusal(status, code, params))
 }

@@ -27,6 +27,8 @@ export interface Post {
   readonly createdAt: string
   readonly editedAt?: string
   readonly status: ReviewState
+  /** New words of a published post that have not been let through; others still see the old ones. */
+  readonly change?: { readonly body: string; readonly status: ReviewState }
   /** Of a review. */
   readonly stars?: number
   /** Its first line is a title. */
@@ -37,7 +39,7 @@ export interface Post {
 
 export type NewPost = Pick<Post, 'kind' | 'place' | 'body'> & Partial<Omit<Post, 'status' | 'userId' | 'locale'>>
 
-/** All that is written under anything. What has not been let through is seen by who wrote it only. */
+/** All that is written under anything. What has not been let through is in no list but that of who wrote it. */
 export class Posts {
   private readonly posts = new Map<PostKind, readonly Post[]>()
   /** Since when somebody likes a post, or that they don't any more; by account and post. */
@@ -94,14 +96,25 @@ export class Posts {
     return added
   }
 
+  /** Answers the post as its writer now sees it. */
   edit(post: Post, body: string): Post {
-    const edited = { ...post, body, editedAt: new Date().toISOString(), status: reviewStateOf(body) }
+    const status = reviewStateOf(body)
+    const edited = { ...post, body, editedAt: new Date().toISOString(), status, change: undefined }
+    const isHeldBack = post.status === 'published' && status !== 'published'
+    const kept = isHeldBack ? { ...post, change: { body, status } } : edited
     this.posts.set(
       post.kind,
-      this.of(post.kind).map((it) => (it.id === post.id ? edited : it)),
+      this.of(post.kind).map((it) => (it.id === post.id ? kept : it)),
     )
     return edited
   }
+
+  /** What somebody wrote that nobody else sees, the newest first. */
+  heldBack = ({ userId }: Account, kind: PostKind, place?: string): readonly Post[] =>
+    this.of(kind)
+      .filter((post) => post.userId === userId && (!place || post.place === place))
+      .filter(({ status, change }) => status !== 'published' || change)
+      .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
   /** A thread goes with its first post. */
   remove({ id, kind }: Post): void {
@@ -143,7 +156,6 @@ export class Posts {
   }
 
   private isVisible({ status, userId }: Post, reader: Account | null): boolean {
-    if (userId === reader?.userId) return true
     return status === 'published' && !(reader && this.isBlocked(reader, userId))
   }
 }

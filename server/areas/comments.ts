@@ -81,13 +81,11 @@ export const commentsArea: Area = (app, state) => {
 
   /** What the reader wrote and nobody else sees yet. */
   app.get('/api/v1/reader/comment-submissions', (c) => {
-    const { userId } = requiredAccount(c, state)
+    const account = requiredAccount(c, state)
     const kind = requiredKind(c.req.query('target_type'))
     const { work_id: workId, chapter_id: chapterId, collection_id: collectionId } = c.req.query()
-    const place = chapterId ?? collectionId ?? workId
-    const isWanted = (post: Post) =>
-      post.userId === userId && post.status !== 'published' && (!place || post.place === place)
-    return c.json({ items: firstOf(c, posts.of(kind).filter(isWanted)).map(submissionAnswer) })
+    const held = posts.heldBack(account, kind, chapterId ?? collectionId ?? workId)
+    return c.json({ items: firstOf(c, held).map(submissionAnswer) })
   })
 }
 

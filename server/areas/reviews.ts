@@ -2,6 +2,7 @@ import { ownPost, replyAnswer, requiredPost, reviewAnswer } from '../answers/pos
 import type { Area } from '../area'
 import { writtenText } from '../moderation'
 import { limitOf } from '../paging'
+import type { Post } from '../posts'
 import { Refusal } from '../refusal'
 import { accountOf, bodyOf, requiredAccount, requiredText, textIn } from '../request'
 import { requiredWork } from './works'
@@ -32,8 +33,8 @@ export const reviewsArea: Area = (app, state) => {
     const account = requiredAccount(c, state)
     const body = await bodyOf(c)
     const { id: place } = requiredWork(requiredText(body, 'work_id'))
-    const former = posts.under(kind, place, account).find(({ userId }) => userId === account.userId)
-    if (former) throw new Refusal(409, 'conflict')
+    const isFormer = (post: Post) => post.userId === account.userId && post.place === place && !post.parentId
+    if (posts.of(kind).some(isFormer)) throw new Refusal(409, 'conflict')
     return c.json(reviewAnswer(c, state, posts.add(account, { kind, place, body: writtenText(body) })), 201)
   })
 

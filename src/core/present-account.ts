@@ -1,3 +1,4 @@
+import { untracked } from '@preact/signals'
 import { findAwake } from './registry'
 import { localStorageService } from './storage/local-storage-service'
 
@@ -16,4 +17,10 @@ export function isGuest(): boolean {
   const storage = findAwake(localStorageService)
   storage?.authRevision.value
   return storage?.hasStoredSession === false
+}
+
+/** Tells later whether the device is still in the same hands, for answers that are of use to one account only. */
+export function sameAccount(): () => boolean {
+  const account = untracked(presentAccount)
+  return () => account === untracked(presentAccount)
 }

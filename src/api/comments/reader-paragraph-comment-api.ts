@@ -1,5 +1,6 @@
 import type { Read } from '../../core/latest'
 import { find, service } from '../../core/registry'
+import { baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
 import { ReaderCommentReply, ReaderParagraphComment } from './comment'
@@ -22,6 +23,15 @@ const open = { authMode: 'optionalToken' } as const
 
 /** Comments on the chapters of works: on a paragraph or on the whole chapter, with their replies. */
 export class ReaderParagraphCommentApi extends CommentSubmissionsApi {
+  protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
+    ...baseErrorCodes,
+    'chapter_source_changed',
+    'chapter_source_updating',
+    'conflict',
+    'invalid_anchor_offset',
+    'paragraph_content_hash_mismatch',
+  ])
+
   paragraphComments = (
     workId: string,
     chapterId: string,

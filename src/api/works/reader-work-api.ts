@@ -78,6 +78,7 @@ const open = { authMode: 'optionalToken' } as const
 export class ReaderWorkApi extends CommentSubmissionsApi {
   protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
     ...baseErrorCodes,
+    'conflict',
     'invalid_value',
     'rate_limited',
     'work_already_claimed',

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import type { Latest, Read } from '../../core/latest'
+import type { Kept, Latest, Read } from '../../core/latest'
 import type { Page } from '../../core/model'
 import { Failure } from '../../platform/failure'
 
@@ -13,6 +13,13 @@ export type ListEnd = 'more' | 'loading' | 'failed' | 'end'
 interface PagedListOptions {
   /** The first load waits for `load`, such as that of a section nobody has opened yet. */
   readonly startsLater?: boolean
+}
+
+/** For a list that the server sends whole, less what isn't wanted of it. */
+export function onePage<T>(read: Read<Items<T>>, isWanted: (item: T) => boolean = () => true): Read<Page<T>> {
+  const asPage = (items: Items<T>) => ({ items: items.filter(isWanted), nextCursor: null })
+  const keptAsPage = (kept: Kept<Items<T>> | null) => kept && { ...kept, value: asPage(kept.value) }
+  return { kept: () => keptAsPage(read.kept()), ask: async (isCurrent) => asPage(await read.ask(isCurrent)) }
 }
 
 /**

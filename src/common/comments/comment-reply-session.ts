@@ -1,0 +1,83 @@
+import { computed, effect, untracked } from '@preact/signals'
+import type { ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
+import { Behavior } from '../../core/behavior'
+import type { PageController } from '../../navigation/page-controller'
+import { CommentSession } from './comment-session'
+import type { ThreadedCommentSession } from './threaded-comment-session'
+import type { WrittenComment } from './written-comment'
+
+/** What the replies need to know of the list in which their comment stands, and tell it. */
+type CommentList = Pick<
+  ThreadedCommentSession<WrittenComment>,
+  'byId' | 'source' | 'submissions' | 'setReplyCount' | keyof CommentActions
+>
+
+/** What a reader can do with one comment of a list. */
+export type CommentActions = Pick<
+  CommentSession<WrittenComment>,
+  | 'edit'
+  | 'isDeletePending'
+  | 'isLikePending'
+  | 'isOwn'
+  | 'isShowingSource'
+  | 'like'
+  | 'notice'
+  | 'remove'
+  | 'source'
+  | 'toggleSource'
+>
+
+/** The replies to one comment. Made by the session of the list in which that comment stands, when a reader opens them. */
+export class CommentReplySession extends CommentSession<ReaderCommentReply> {
+  /** The comment that is answered, as it is now. */
+  readonly first = computed(() => this.list.byId(this.id) ?? this.opened)
+
+  constructor(
+    life: PageController,
+    readonly list: CommentList,
+    readonly id: string,
+    private readonly opened: WrittenComment,
+  ) {
+    const { source, submissions } = list
+    super(life, { source, idOf: ({ replyId }) => replyId, read: () => source.replies(id), submissions })
+    // Goes on after the reader has opened other replies: one that was sent here may still arrive.
+    effect(() => this.tellCount())
+  }
+
+  /** How many replies there are; while they load, what the list was told. */
+  readonly replyCount = computed(() =>
+    this.isLoaded ? this.comments.items.value.length : (this.first.value.replyCount ?? 0),
+  )
+
+  close = (): void => this.life.close()
+
+  protected override holds({ parentId }: ReaderCommentSubmission): boolean {
+    return parentId === this.id
+  }
+
+  protected override place(): Partial<ReaderCommentSubmission> {
+    return { parentId: this.id }
+  }
+
+  /** Sent once: after a failure nobody knows whether it has arrived. */
+  protected override async send(body: string, target: ReaderCommentReply | null) {
+    const reply = await this.source.reply(this.id, body, target?.replyId)
+    Behavior.track('comment_post', { properties: { target_type: 'reply', chars: [...body].length } })
+    return { id: reply.replyId, state: reply.status, place: this.place(), publish: () => this.append(reply) }
+  }
+
+  private append(reply: ReaderCommentReply): void {
+    this.comments.edit((replies) => [...replies.filter(({ replyId }) => replyId !== reply.replyId), reply])
+    if (!this.isLoaded) void this.comments.load()
+  }
+
+  private get isLoaded(): boolean {
+    return !this.comments.isLoading.value && !this.comments.failure.value
+  }
+
+  private tellCount(): void {
+    if (!this.isLoaded) return
+    const { length } = this.comments.items.value
+    untracked(() => this.list.setReplyCount(this.id, length))
+  }
+}

@@ -1,0 +1,93 @@
+import { signal } from '@preact/signals'
+import {
+  type ReaderParagraphCommentApi,
+  readerParagraphCommentApi,
+} from '../../api/comments/reader-paragraph-comment-api'
+import { find } from '../../core/registry'
+import type { PageController } from '../../navigation/page-controller'
+import { lifeWithin } from './comment-session'
+import { ReaderParagraphCommentSession, type ReaderParagraphCommentTarget } from './reader-paragraph-comment-session'
+
+/** What a page does about its chapters when readers comment on them. */
+interface ChapterCommentEvents {
+  /** The text on this device is older than the server's. */
+  readonly onChapterStale?: (chapterId: string) => void
+  /** What is kept of the chapter tells an old count or wording. */
+  readonly onForgetChapter?: (chapterId: string) => void
+}
+
+/** The chapter as the server sends it. */
+interface CommentedChapter {
+  readonly chapterId: string
+  readonly workId: string
+  readonly sourceVersion: number | null
+}
+
+interface OpenSession {
+  readonly session: ReaderParagraphCommentSession
+  readonly close: () => void
+}
+
+/**
+ * The comments on the chapters that one page shows: one session for each chapter's end, and one for the paragraph that was
+ * opened last. The page's controller makes it and hands it down; it ends with the page.
+ */
+export class ReaderChapterCommentStore {
+  private readonly chapters = new Map<string, OpenSession>()
+  private paragraph: OpenSession | null = null
+  /** What is known here since the chapters' texts came. */
+  private readonly counts = signal<ReadonlyMap<string, number>>(new Map())
+
+  constructor(
+    private readonly owner: PageController,
+    private readonly events: ChapterCommentEvents = {},
+    private readonly api: ReaderParagraphCommentApi = find(readerParagraphCommentApi),
+  ) {}
+
+  /** How many comments a paragraph has, for its bubble. */
+  countOf = (paragraphId: string, knownCount: number): number => this.counts.value.get(paragraphId) ?? knownCount
+
+  /** The comments on a whole chapter; they are loaded once. */
+  of({ chapterId, workId, sourceVersion }: CommentedChapter): ReaderParagraphCommentSession {
+    const known = this.chapters.get(chapterId)
+    if (known) return known.session
+    const target = { workId, chapterId, paragraphId: '', paragraphIndex: 0, paragraphBody: '', knownCount: 0 }
+    const opened = this.open({ ...target, sourceVersion })
+    this.chapters.set(chapterId, opened)
+    return opened.session
+  }
+
+  /** The comments on a paragraph. Opened again, they show as they were left while they are asked for anew. */
+  ofParagraph(target: ReaderParagraphCommentTarget): ReaderParagraphCommentSession {
+    if (this.paragraph?.session.target.paragraphId === target.paragraphId) {
+      void this.paragraph.session.comments.load()
+    } else {
+      this.paragraph?.close()
+      this.paragraph = this.open(target)
+    }
+    return this.paragraph.session
+  }
+
+  /** Lets go of the chapters that the page no longer holds. */
+  retain(chapterIds: ReadonlySet<string>): void {
+    for (const [chapterId, { close }] of this.chapters) {
+      if (chapterIds.has(chapterId)) continue
+      close()
+      this.chapters.delete(chapterId)
+    }
+  }
+
+  /** What is kept of the chapter has the old count, unless that was near enough. */
+  setCount({ chapterId, paragraphId }: ReaderParagraphCommentTarget, count: number, isKeptWrong = true): void {
+    this.counts.value = new Map(this.counts.peek()).set(paragraphId, count)
+    if (isKeptWrong) this.forgetChapter(chapterId)
+  }
+
+  forgetChapter = (chapterId: string): void => this.events.onForgetChapter?.(chapterId)
+  tellStale = (chapterId: string): void => this.events.onChapterStale?.(chapterId)
+
+  private open(target: ReaderParagraphCommentTarget): OpenSession {
+    const life = lifeWithin(this.owner)
+    return { session: new ReaderParagraphCommentSession(life, this.api, target, this), close: () => life.close() }
+  }
+}

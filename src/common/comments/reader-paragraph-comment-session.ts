@@ -1,0 +1,196 @@
+import { computed, effect, signal, untracked } from '@preact/signals'
+import type { ReaderCommentSubmission, ReaderParagraphComment } from '../../api/comments/comment'
+import type {
+  ReaderParagraphCommentApi,
+  ReaderParagraphCommentSort,
+} from '../../api/comments/reader-paragraph-comment-api'
+import { Behavior } from '../../core/behavior'
+import { compareNewestFirst } from '../../core/newest-first'
+import { find } from '../../core/registry'
+import type { PageController } from '../../navigation/page-controller'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
+import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
+import { textNow } from '../../text/use-text'
+import { workCommentCountSession } from '../works/work-comment-counts'
+import { chapterCommentSource, paragraphCommentSource } from './comment-reply-source'
+import { submissionList } from './comment-session'
+import type { ReaderChapterCommentStore } from './reader-chapter-comment-store'
+import { ThreadedCommentSession } from './threaded-comment-session'
+
+/** What is commented on: a paragraph, or a whole chapter, which names no paragraph. */
+export interface ReaderParagraphCommentTarget {
+  readonly workId: string
+  readonly chapterId: string
+  readonly paragraphId: string
+  readonly paragraphIndex: number
+  readonly paragraphBody: string
+  /** How many comments the chapter's text came with. */
+  readonly knownCount: number
+  /** The version of the text that the reader sees. */
+  readonly sourceVersion: number | null
+}
+
+const sourceCodes = {
+  /** The text on this device is older than the server's. */
+  stale: ['chapter_source_changed', 'paragraph_content_hash_mismatch', 'invalid_anchor_offset'],
+  updating: ['chapter_source_updating'],
+}
+
+/** The comments on one paragraph or on one chapter. Made and kept by the store of the page that shows the text. */
+export class ReaderParagraphCommentSession extends ThreadedCommentSession<ReaderParagraphComment> {
+  readonly isChapter: boolean
+  private newestVersion = 0
+  readonly sort = signal<ReaderParagraphCommentSort>('hot')
+  /** Of a chapter: comments on paragraphs that are no longer in it. */
+  readonly orphaned: OrphanedCommentSession | null
+
+  constructor(
+    life: PageController,
+    private readonly api: ReaderParagraphCommentApi,
+    readonly target: ReaderParagraphCommentTarget,
+    private readonly store: ReaderChapterCommentStore,
+  ) {
+    const { workId, chapterId, paragraphId } = target
+    const isChapter = paragraphId === ''
+    const targetType = isChapter ? 'chapter_comment' : 'paragraph_comment'
+    super(life, {
+      source: isChapter ? chapterCommentSource(api) : paragraphCommentSource(api),
+      idOf: ({ commentId }) => commentId,
+      read: () =>
+        isChapter
+          ? api.chapterComments(workId, chapterId)
+          : api.paragraphComments(workId, chapterId, this.sort.peek(), paragraphId),
+      submissions: submissionList(life, () => api.commentSubmissions({ targetType, workId, chapterId })),
+    })
+    this.isChapter = isChapter
+    this.orphaned = isChapter ? new OrphanedCommentSession(life, api, target) : null
+    life.onClose(effect(() => this.compareCount()))
+    life.onClose(effect(() => this.compareVersion()))
+  }
+
+  readonly commentCount = computed(() => {
+    if (this.isChapter) return this.comments.items.value.length
+    return this.store.countOf(this.target.paragraphId, this.target.knownCount)
+  })
+
+  /** Those that the chapter's end shows, the best liked first. */
+  readonly featured = computed(() => [...this.comments.items.value].sort(compareByEcho))
+
+  selectSort = async (sort: ReaderParagraphCommentSort): Promise<void> => {
+    const previous = this.sort.peek()
+    const isBusy = this.comments.isLoading.peek() || this.comments.isRefreshing.peek()
+    if (sort === previous || this.isChapter || isBusy) return
+    this.sort.value = sort
+    if (!(await this.comments.refresh()) && this.sort.peek() === sort) this.sort.value = previous
+  }
+
+  protected override holds({ parentId, paragraphId }: ReaderCommentSubmission): boolean {
+    return parentId === null && (this.isChapter || paragraphId === this.target.paragraphId)
+  }
+
+  protected override place(): Partial<ReaderCommentSubmission> {
+    const { chapterId, paragraphId } = this.target
+    return { chapterId, paragraphId: paragraphId || null }
+  }
+
+  protected override async send(body: string, answered: ReaderParagraphComment | null) {
+    if (answered) return this.sendReply(body, answered)
+    const { workId, chapterId } = this.target
+    const place = { ...this.target, anchorStartOffset: 0, anchorEndOffset: 0 }
+    const comment = await onceMoreOnDeadlock(() =>
+      this.isChapter ? this.api.createChapterComment(workId, chapterId, body) : this.api.createComment(place, body),
+    )
+    const properties = { target_type: this.isChapter ? 'chapter' : 'paragraph', chars: [...body].length }
+    Behavior.track('comment_post', { workId, chapterId, properties })
+    const publish = () => {
+      this.onAdded()
+      this.comments.put(comment)
+    }
+    return { id: comment.commentId, state: comment.status, place: this.place(), publish }
+  }
+
+  protected override onAdded(): void {
+    if (this.isChapter) find(workCommentCountSession).increment(this.target.workId)
+    else this.store.setCount(this.target, this.commentCount.peek() + 1)
+  }
+
+  protected override onRemoved(): void {
+    if (this.isChapter) find(workCommentCountSession).decrement(this.target.workId)
+    else this.store.setCount(this.target, Math.max(this.comments.items.peek().length, this.commentCount.peek()) - 1)
+  }
+
+  protected override onEdited(): void {
+    if (!this.isChapter) this.store.forgetChapter(this.target.chapterId)
+  }
+
+  protected override explainUnsent(thrown: unknown): string {
+    const { sendFailed } = textNow(VarnelReaderParagraphCommentText)
+    const code = thrown instanceof BackendApiError ? thrown.code : ''
+    const isStale = sourceCodes.stale.includes(code)
+    if (isStale) this.store.tellStale(this.target.chapterId)
+    return isStale || sourceCodes.updating.includes(code) ? backendMessageOr(thrown, sendFailed) : sendFailed
+  }
+
+  /** The list is whole, so it may know better than the chapter's text how many comments there are. */
+  private compareCount(): void {
+    const { length } = this.comments.items.value
+    if (this.isChapter || this.comments.isLoading.value || this.comments.failure.value) return
+    untracked(() => {
+      const known = this.commentCount.peek()
+      if (length === 0 ? known > 0 : known < length) {
+        this.store.setCount(this.target, length, length === 0 || known === 0)
+      }
+    })
+  }
+
+  /** Whoever commented on a newer text than this reader sees gives away that there is one. */
+  private compareVersion(): void {
+    const { sourceVersion, chapterId } = this.target
+    const comments = [...this.comments.items.value, ...(this.orphaned?.comments.items.value ?? [])]
+    const newest = Math.max(0, ...comments.map(({ anchorSourceVersion }) => anchorSourceVersion ?? 0))
+    if (sourceVersion === null || newest <= Math.max(sourceVersion, this.newestVersion)) return
+    this.newestVersion = newest
+    untracked(() => this.store.tellStale(chapterId))
+  }
+}
+
+/** Comments on paragraphs that a chapter no longer has. They can be read, answered and liked. */
+export class OrphanedCommentSession extends ThreadedCommentSession<ReaderParagraphComment> {
+  constructor(life: PageController, api: ReaderParagraphCommentApi, place: ReaderParagraphCommentTarget) {
+    const { workId, chapterId } = place
+    const written = { targetType: 'paragraph_comment', workId, chapterId } as const
+    super(life, {
+      source: paragraphCommentSource(api),
+      idOf: ({ commentId }) => commentId,
+      read: () => api.paragraphComments(workId, chapterId, 'latest'),
+      isWanted: ({ anchorStatus }) => anchorStatus === 'orphaned',
+      submissions: submissionList(life, () => api.commentSubmissions(written), true),
+      startsLater: true,
+    })
+  }
+
+  /** Only whoever opens the chapter's comments wants to see them. */
+  load(): void {
+    void this.comments.load()
+    void this.submissions.load()
+  }
+
+  /** A change of one of them; nothing new can be written there. */
+  protected override holds({ id }: ReaderCommentSubmission): boolean {
+    return this.byId(id) !== null
+  }
+
+  protected override place(): Partial<ReaderCommentSubmission> {
+    return {}
+  }
+
+  protected override async send(body: string, answered: ReaderParagraphComment | null) {
+    if (!answered) throw new Error('The paragraph is gone, so only its comments can be answered')
+    return this.sendReply(body, answered)
+  }
+}
+
+/** The most liked first, then the most answered, then the newest. */
+const compareByEcho = (a: ReaderParagraphComment, b: ReaderParagraphComment): number =>
+  b.likeCount - a.likeCount || b.replyCount - a.replyCount || compareNewestFirst(a.createdAt, b.createdAt)

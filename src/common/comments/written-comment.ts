@@ -1,0 +1,42 @@
+import type { ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
+import type { CommentEdit } from './comment-reply-source'
+
+/** What comments, reviews and replies have in common. */
+export interface WrittenComment extends Omit<ReaderCommentReply, 'replyId' | 'replyToDisplayName' | 'status'> {
+  readonly replyToDisplayName?: string | null
+  readonly replyCount?: number
+  /** Of a review, from 1 to 5. */
+  readonly rating?: number
+}
+
+/** A text as the server will list it while it waits to be checked. */
+export const submission = (
+  body: string,
+  state: ReaderCommentSubmission['state'],
+  known: Partial<ReaderCommentSubmission>,
+): ReaderCommentSubmission => ({
+  id: '',
+  parentId: null,
+  chapterId: null,
+  paragraphId: null,
+  sourceLocale: null,
+  createdAt: new Date(),
+  isEdit: false,
+  editable: true,
+  targetType: null,
+  ...known,
+  body,
+  state,
+  reviewReasonCategory: null,
+})
+
+/** The author's new words are no translation. */
+export const rewritten = <T extends WrittenComment>(comment: T, body: string, edit: CommentEdit): T => ({
+  ...comment,
+  body,
+  sourceBody: body,
+  sourceLocale: edit.sourceLocale ?? comment.sourceLocale,
+  projectionStatus: 'source',
+  hasSourceToggle: false,
+  editedAt: edit.editedAt ?? new Date(),
+})
