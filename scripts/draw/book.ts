@@ -1,4 +1,5 @@
 import type { Chance } from './chance.ts'
+import type { Lettering } from './lettering.ts'
 import type { Motif } from './motifs/motif.ts'
 import type { Mood, Palette } from './palettes.ts'
 
@@ -24,4 +25,10 @@ export interface Book {
   readonly chance: Chance
   /** A drawing of its own that fills the page. */
   readonly page?: PageDrawing
+}
+
+export interface Cover {
+  /** What is drawn, in a field of 500 by 700. */
+  readonly art: string
+  readonly lettering: readonly Lettering[]
 }

@@ -61,9 +61,8 @@ const chineseFaces: Record<Voice, string> = {
   brush: '"Ma Shan Zheng"',
 }
 
-export const isHan = (language: string) => /^(zh|ja)/.test(language)
-/** Scripts that are set in columns as well as in lines. */
-export const hasColumns = isHan
+/** Chinese and Japanese are set in columns as well as in lines. */
+export const hasColumns = (language: string) => /^(zh|ja)/.test(language)
 
 function familyOf(language: string, voice: Voice): string {
   if (language === 'ja') return `"Noto Serif JP Variable"`
@@ -73,10 +72,10 @@ function familyOf(language: string, voice: Voice): string {
 
 /** Words that must not be torn at the end of a line, each in a piece of its own. */
 function pieces({ text, language }: Lettering): (string | HTMLElement)[] {
-  if (!isHan(language)) return [text]
+  if (!hasColumns(language)) return [text]
   const words: string[] = []
   for (const { segment } of new Intl.Segmenter(language, { granularity: 'word' }).segment(text)) {
-    const clings = /^[的了之与和在里上下は の と が を に で へ も、，。：；！？·…—」』》）]/.test(segment)
+    const clings = /^[的了之与和在里はのとがをにでへも、，。：；！？·…—」』》）]/.test(segment)
     if (clings && words.length) words[words.length - 1] += segment
     else words.push(segment)
   }
@@ -111,7 +110,7 @@ export function letter(on: HTMLElement, lettering: Lettering): void {
   Object.assign(words.style, {
     color,
     fontFamily: familyOf(language, voice),
-    fontStyle: voice === 'italic' && !isHan(language) ? 'italic' : 'normal',
+    fontStyle: voice === 'italic' && !hasColumns(language) ? 'italic' : 'normal',
     fontWeight: `${weight}`,
     letterSpacing: `${/^(ar|fa|ur|hi|he)/.test(language) ? 0 : (lettering.spacing ?? 0)}em`,
     lineHeight: `${lettering.leading ?? 1.12}`,
@@ -127,17 +126,20 @@ export function letter(on: HTMLElement, lettering: Lettering): void {
     stack(words, lettering)
     return
   }
-  let size = lettering.size
-  const isTooLarge = () =>
-    words.scrollWidth > width + 1 ||
-    words.scrollHeight > height + 1 ||
-    words.offsetWidth > width + 1 ||
-    words.offsetHeight > height + 1
-  words.style.fontSize = `${size}px`
-  while (size > 9 && isTooLarge()) {
-    size -= 1
+  const fits = (size: number) => {
     words.style.fontSize = `${size}px`
+    return (
+      Math.max(words.scrollWidth, words.offsetWidth) <= width + 1 &&
+      Math.max(words.scrollHeight, words.offsetHeight) <= height + 1
+    )
   }
+  let [fitting, tooLarge] = [9, lettering.size + 1]
+  while (tooLarge - fitting > 1) {
+    const size = (fitting + tooLarge) >> 1
+    if (fits(size)) fitting = size
+    else tooLarge = size
+  }
+  fits(fitting)
 }
 
 function stack(words: HTMLElement, { text, place: [, , width, height], size, leading = 1 }: Lettering): void {

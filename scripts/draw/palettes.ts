@@ -65,6 +65,12 @@ export const palettes: Readonly<Record<Mood, Readonly<Record<string, Palette>>>>
   },
 }
 
+/** The palette of this name, of whatever mood. */
+export function paletteOf(name: string): Palette {
+  for (const group of Object.values(palettes)) if (group[name]) return group[name]
+  throw new Error(`There is no palette "${name}".`)
+}
+
 /** A colour on the way from one to the other. */
 export const mix = (from: string, to: string, share: number) =>
   `color-mix(in oklab, ${to} ${Math.round(Math.min(1, Math.max(0, share)) * 100)}%, ${from})`

@@ -1,7 +1,6 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
 import { mix } from '../palettes.ts'
-import { stand } from '../scene.ts'
+import { stand } from '../scenery.ts'
 
 const corner = 'M0 70V16a16 16 0 0 0 16-16h54M10 70V34M34 10h36M22 22a20 20 0 1 0 20 20M22 22l22 22'
 

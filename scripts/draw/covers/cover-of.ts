@@ -1,9 +1,8 @@
-import type { Book } from '../book.ts'
+import type { Book, Cover } from '../book.ts'
 import { Chance } from '../chance.ts'
-import type { Cover } from '../cover.ts'
 import { motif, motifsIn } from '../motifs/all-motifs.ts'
 import type { Motif } from '../motifs/motif.ts'
-import { type Mood, type Palette, palettes } from '../palettes.ts'
+import { type Mood, type Palette, paletteOf, palettes } from '../palettes.ts'
 import { cloth } from './cloth.ts'
 import { landscape } from './landscape.ts'
 import { letters } from './letters.ts'
@@ -51,11 +50,6 @@ function styleOf(idea: string, chance: Chance): Style {
   return outdoors.test(idea)
     ? chance.pick(['landscape', 'landscape', 'plate', 'opening', 'lines', 'shapes'])
     : chance.pick([...alone, 'still'])
-}
-
-function paletteOf(name: string): Palette {
-  for (const group of Object.values(palettes)) if (group[name]) return group[name]
-  throw new Error(`There is no palette "${name}".`)
 }
 
 export function coverOf({ slug, title, author, language, cover = {}, drawing }: Work): Cover & { palette: Palette } {

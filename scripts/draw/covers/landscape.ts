@@ -1,7 +1,8 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
+import { landOf } from '../lands.ts'
 import { hasColumns } from '../lettering.ts'
-import { isDarkMood, landOf, scene } from '../scene.ts'
+import { isDarkMood } from '../light.ts'
+import { scene } from '../scene.ts'
 
 /** A country to the edges of the page, with the title in its sky. */
 export function landscape({ title, author, language, idea, mood, palette, motifs, chance }: Book): Cover {
@@ -23,7 +24,7 @@ export function landscape({ title, author, language, idea, mood, palette, motifs
     horizon,
     disc:
       mood === 'inner'
-        ? null
+        ? undefined
         : {
             x: columns ? (isRight ? 140 : 360) : isRight ? 150 : 350,
             y: horizon - chance.between(20, 70),

@@ -1,7 +1,6 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
 import { hasColumns } from '../lettering.ts'
-import { stand } from '../scene.ts'
+import { stand } from '../scenery.ts'
 import { schemeFor } from './scheme.ts'
 
 /** The title as large as the page, with one small thing beside it. */

@@ -1,8 +1,7 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
 import { hills, line, number } from '../land.ts'
 import { hasColumns } from '../lettering.ts'
-import { stand } from '../scene.ts'
+import { stand } from '../scenery.ts'
 import { schemeFor } from './scheme.ts'
 
 type Draw = (book: Book, x: number, y: number) => string

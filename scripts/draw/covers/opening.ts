@@ -1,7 +1,8 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
+import { landOf } from '../lands.ts'
 import { mix } from '../palettes.ts'
-import { fresh, landOf, scene } from '../scene.ts'
+import { scene } from '../scene.ts'
+import { fresh } from '../scenery.ts'
 
 const arch = (x: number, y: number, wide: number, tall: number) =>
   `M${x} ${y + tall}V${y + wide / 2}a${wide / 2} ${wide / 2} 0 0 1 ${wide} 0V${y + tall}z`
@@ -44,7 +45,7 @@ export function opening({ title, author, language, idea, mood, palette, motifs, 
     height: 470,
     horizon: chance.between(250, 300),
     disc: { x: heroX > 250 ? 190 : 310, y: chance.between(170, 215), size: chance.between(30, 50) },
-    hero: standing ? { motif: standing, x: heroX, size: 120, y: 0.5 } : undefined,
+    hero: standing ? { motif: standing, x: heroX, size: 120 } : undefined,
   })
   const clip = fresh('opening')
   return {

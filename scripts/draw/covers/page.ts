@@ -1,7 +1,6 @@
-import type { Book, PageDrawing } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover, PageDrawing } from '../book.ts'
 import { hasColumns, type Lettering } from '../lettering.ts'
-import { motif, motifs } from '../motifs/all-motifs.ts'
+import { symbolsFor } from '../motifs/all-motifs.ts'
 
 type Place = Lettering['place']
 
@@ -37,13 +36,6 @@ const columnsAt: Record<PageDrawing['titleAt'], [title: Place, author: Place]> =
   ],
 }
 
-/** A page may show motifs of the stock: `<use href="#bicycle" .../>`. */
-const stock = (drawing: string) =>
-  [...new Set(drawing.match(/(?<=<use href="#)\w+/g))]
-    .filter((name) => name in motifs)
-    .map((name) => `<symbol id="${name}" viewBox="0 0 100 100" overflow="visible">${motif(name).drawing}</symbol>`)
-    .join('')
-
 /** A drawing made for this work alone, to the edges of the page. */
 export function page({ title, author, language, palette, chance, page }: Book): Cover {
   if (!page) throw new Error(`"${title}" has no drawing of its own for the style "page".`)
@@ -55,7 +47,7 @@ export function page({ title, author, language, palette, chance, page }: Book): 
   const titlePlace: Place = [left, titleAt === 'bottom' ? top + height - room : top, width, room]
   const align = isVertical || titleAt === 'left' ? 'start' : titleAt === 'right' ? 'end' : 'center'
   return {
-    art: stock(page.drawing) + page.drawing,
+    art: symbolsFor(page.drawing) + page.drawing,
     lettering: [
       {
         text: title,

@@ -1,9 +1,8 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
 import { hasColumns } from '../lettering.ts'
 import { motif } from '../motifs/all-motifs.ts'
 import { mix } from '../palettes.ts'
-import { stand } from '../scene.ts'
+import { stand } from '../scenery.ts'
 import { schemeFor } from './scheme.ts'
 
 /** Paper printed all over with a small pattern, and a label stuck on it. */

@@ -1,8 +1,8 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
+import { landOf } from '../lands.ts'
 import { hasColumns } from '../lettering.ts'
 import { mix } from '../palettes.ts'
-import { landOf, scene } from '../scene.ts'
+import { scene } from '../scene.ts'
 
 /** A picture set into the page like a plate into a book, the words beside it on paper. */
 export function plate({ title, author, language, idea, mood, palette, motifs, chance }: Book): Cover {

@@ -1,7 +1,6 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
 import { mix } from '../palettes.ts'
-import { stand } from '../scene.ts'
+import { stand } from '../scenery.ts'
 
 /** A field of plain shapes, as cut from coloured paper, with the motif in one of them. */
 export function shapes({ title, author, language, mood, palette, motifs, chance }: Book): Cover {

@@ -1,8 +1,7 @@
-import type { Book } from '../book.ts'
-import type { Cover } from '../cover.ts'
+import type { Book, Cover } from '../book.ts'
 import { hasColumns } from '../lettering.ts'
 import { mix } from '../palettes.ts'
-import { halo, stand } from '../scene.ts'
+import { halo, stand } from '../scenery.ts'
 import { schemeFor } from './scheme.ts'
 
 /** One thing on a table, large and plain as on a poster. */

@@ -15,12 +15,21 @@ const callers = new Map(
 
 /** The names of the motifs that a line of plain English calls for, in the order of its words. */
 export function motifsIn(idea: string): Motif[] {
-  const words = idea.toLowerCase().split(/[^\p{L}’-]+/u)
+  const words = idea
+    .toLowerCase()
+    .replaceAll('’s', '')
+    .split(/[^\p{L}’-]+/u)
   const called = words.flatMap(
     (word) => callers.get(word) ?? word.split('-').flatMap((part) => callers.get(part) ?? []),
   )
   return [...new Set(called)].map(motif)
 }
+
+/** The stock motifs that a drawing shows by `<use href="#bicycle" .../>`. */
+export const symbolsFor = (drawing: string) =>
+  [...new Set(drawing.match(/(?<=<use href="#)\w+/g))]
+    .map((name) => `<symbol id="${name}" viewBox="0 0 100 100" overflow="visible">${motif(name).drawing}</symbol>`)
+    .join('')
 
 export function motif(name: string): Motif {
   const found = motifs[name]

@@ -63,7 +63,7 @@ export const nature: Motifs = {
     drawing: `<path class="a" d="M0 40c24-16 40-16 50-4 10-14 32-14 50 4v56H0z"/><path class="c" d="M52 40c10 10-24 14-18 26 6 10 40 10 24 30h36C92 76 54 74 54 62c0-8 16-14-2-22z"/><circle class="c" cx="72" cy="14" r="8"/>`,
   },
   island: {
-    words: 'island islands islet atoll palm lagoon',
+    words: 'island islands islet atoll lagoon',
     floats: true,
     drawing: `<path class="la" style="stroke-width:5" d="M52 78c-4-22-2-36 6-52"/><path class="b" d="M58 26c-14-14-30-10-38 4 14-6 26-6 38-4zM58 26C48 2 68 0 82 8 70 10 62 16 58 26zM58 26c18-10 32 0 34 16-10-10-20-14-34-16zM58 26c-18 2-24 14-20 28 4-12 10-20 20-28z"/><path class="a" d="M8 86c12-14 28-16 44-16s30 4 40 16z"/><path class="lc" d="M2 94h30M42 94h54"/>`,
   },

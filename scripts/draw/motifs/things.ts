@@ -32,7 +32,7 @@ export const things: Motifs = {
     drawing: `<path class="la" d="M50 4v80c0 14-20 14-20 0"/><path class="a" d="M2 50C4 24 24 10 50 10s46 14 48 40c-8-6-16-6-24 0-8-6-16-6-24 0-8-6-16-6-24 0-8-6-16-6-24 0z"/><path class="b" d="M50 10c14 8 22 22 24 40-8-6-16-6-24 0z"/><path class="c" d="M50 10C36 18 28 32 26 50c-8-6-16-6-24 0C4 24 24 10 50 10z"/>`,
   },
   suitcase: {
-    words: 'suitcase suitcases luggage trunk bag baggage box boxes parcel package briefcase traveller',
+    words: 'suitcase suitcases luggage trunk bag baggage box boxes parcel package briefcase',
     drawing: `<path class="la" d="M36 32V20h28v12"/><path class="a" d="M6 32h88v62H6z"/><path class="b" d="M18 32h8v62h-8zM74 32h8v62h-8z"/><path class="c" d="M42 54h16v12H42z"/>`,
   },
   ticket: {
