@@ -2,7 +2,7 @@ import type { Book, Cover } from '../book.ts'
 import { mix } from '../palettes.ts'
 import { stand } from '../scenery.ts'
 
-const corner = 'M0 70V16a16 16 0 0 0 16-16h54M10 70V34M34 10h36M22 22a20 20 0 1 0 20 20M22 22l22 22'
+const corner = 'M0 70V26A26 26 0 0 0 26 0h44M12 70V40a28 28 0 0 0 28-28h30M12 12l8 8-8 8-8-8z'
 
 /** Bound in cloth, stamped with one metal. */
 export function cloth({ title, author, language, mood, palette, motifs, chance }: Book): Cover {

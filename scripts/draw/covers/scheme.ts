@@ -21,7 +21,7 @@ export function schemeFor(mood: Mood, { paper, light, mid, deep, ink, accent }: 
   const bright: [Scheme, ...Scheme[]] = [
     { ground: paper, text: ink, a: deep, b: accent, c: light },
     { ground: light, text: ink, a: deep, b: accent, c: paper },
-    { ground: mix(light, paper, 0.5), text: deep, a: deep, b: mid, c: accent },
+    { ground: mix(light, paper, 0.5), text: ink, a: deep, b: mid, c: accent },
     { ground: mid, text: paper, a: ink, b: deep, c: paper },
     { ground: accent, text: paper, a: ink, b: deep, c: paper },
   ]

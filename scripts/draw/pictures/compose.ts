@@ -90,6 +90,7 @@ export const table = (
     const wall = isDark ? deep : light
     const top = edge * height
     const shadows = things
+      .filter(([, , foot]) => foot > edge)
       .map(
         ([, x, foot, size]) =>
           `<ellipse cx="${x * width + size * height * 0.1}" cy="${foot * height}" rx="${size * height * 0.48}" ry="${size * height * 0.06}" style="fill:${ink};opacity:.22"/>`,

@@ -43,8 +43,8 @@ export const explore = [
     horizon: 0.58,
     disc: [0.78, 0.24, 0.1],
     things: [
-      ['bicycle', 0.64, 0.84, 0.4],
-      ['child', 0.36, 0.84, 0.46],
+      ['bicycle', 0.76, 0.72, 0.36],
+      ['child', 0.5, 0.72, 0.42],
       ['kite', 0.2, 0.42, 0.3],
     ],
   }),
@@ -94,11 +94,11 @@ export const explore = [
   }),
   table(tile('humor_satire'), 480, 360, {
     palette: 'mustard',
-    edge: 0.76,
+    edge: 0.6,
     things: [
-      ['goose', 0.42, 0.84, 0.62],
-      ['hat', 0.355, 0.285, 0.2],
-      ['mask', 0.76, 0.82, 0.36],
+      ['goose', 0.44, 0.7, 0.54],
+      ['hat', 0.37, 0.225, 0.17],
+      ['mask', 0.78, 0.68, 0.32],
     ],
   }),
   table(tile('suspense'), 480, 360, {
@@ -112,11 +112,11 @@ export const explore = [
   }),
   table(tile('more'), 480, 360, {
     palette: 'brick',
-    edge: 0.74,
+    edge: 0.58,
     things: [
-      ['lantern', 0.18, 0.48, 0.42],
-      ['book', 0.5, 0.82, 0.46],
-      ['map', 0.82, 0.8, 0.36],
+      ['lantern', 0.18, 0.44, 0.4],
+      ['book', 0.5, 0.68, 0.42],
+      ['map', 0.8, 0.66, 0.34],
     ],
   }),
 ]
