@@ -4,48 +4,23 @@ import { symbolsFor } from '../motifs/all-motifs.ts'
 
 type Place = Lettering['place']
 
-const lines: Record<PageDrawing['titleAt'], [title: Place, author: Place]> = {
-  top: [
-    [36, 40, 428, 200],
-    [36, 646, 428, 34],
-  ],
-  bottom: [
-    [36, 440, 428, 186],
-    [36, 646, 428, 34],
-  ],
-  left: [
-    [36, 40, 270, 300],
-    [36, 646, 428, 34],
-  ],
-  right: [
-    [194, 40, 270, 300],
-    [36, 646, 428, 34],
-  ],
+const lines: Record<PageDrawing['titleAt'], Place> = {
+  top: [36, 40, 428, 200],
+  bottom: [36, 440, 428, 186],
+  left: [36, 40, 428, 200],
+  right: [36, 40, 428, 200],
 }
-
-const columnsAt: Record<PageDrawing['titleAt'], [title: Place, author: Place]> = {
-  top: lines.top,
-  bottom: lines.bottom,
-  left: [
-    [30, 36, 190, 470],
-    [36, 646, 428, 34],
-  ],
-  right: [
-    [280, 36, 190, 470],
-    [36, 646, 428, 34],
-  ],
-}
+const columns: typeof lines = { ...lines, left: [30, 36, 190, 470], right: [280, 36, 190, 470] }
 
 /** A drawing made for this work alone, to the edges of the page. */
 export function page({ title, author, language, palette, chance, page }: Book): Cover {
   if (!page) throw new Error(`"${title}" has no drawing of its own for the style "page".`)
   const { titleAt, titleRoom, titleColor, authorColor } = page
-  const color = palette[titleColor]
-  const isVertical = hasColumns(language) && (titleAt === 'left' || titleAt === 'right')
-  const [[left, top, width, height], authorPlace] = (isVertical ? columnsAt : lines)[titleAt]
+  const isSide = titleAt === 'left' || titleAt === 'right'
+  const isVertical = hasColumns(language) && isSide
+  const [left, top, width, height] = (isVertical ? columns : lines)[titleAt]
   const room = titleRoom ?? height
-  const titlePlace: Place = [left, titleAt === 'bottom' ? top + height - room : top, width, room]
-  const align = isVertical || titleAt === 'left' ? 'start' : titleAt === 'right' ? 'end' : 'center'
+  const side = titleAt === 'left' ? 'start' : 'end'
   return {
     art: symbolsFor(page.drawing) + page.drawing,
     lettering: [
@@ -54,26 +29,27 @@ export function page({ title, author, language, palette, chance, page }: Book): 
         language,
         voice: chance.pick(['display', 'book', 'modern']),
         weight: 700,
-        place: titlePlace,
-        size: 88,
-        color,
+        place: [left, titleAt === 'bottom' ? top + height - room : top, width, room],
+        size: isVertical ? 88 : 116,
+        color: palette[titleColor],
         leading: isVertical ? 1.15 : 1,
         isVertical,
-        align,
-        stand: titleAt === 'bottom' ? 'end' : titleAt === 'left' && isVertical ? 'end' : 'start',
+        align: isVertical ? 'start' : isSide ? side : 'center',
+        // Columns run from the right: the last one stands at the left edge.
+        stand: titleAt === 'bottom' || (isVertical && titleAt === 'left') ? 'end' : 'start',
       },
       {
         text: author,
         language,
         voice: hasColumns(language) ? 'book' : 'modern',
         weight: 600,
-        place: authorPlace,
+        place: [36, 646, 428, 34],
         size: 20,
         stand: 'center',
         color: palette[authorColor],
         spacing: 0.12,
         isUpper: true,
-        align: isVertical && titleAt === 'right' ? 'end' : align,
+        align: isSide ? side : 'center',
       },
     ],
   }
