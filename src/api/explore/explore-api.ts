@@ -1,0 +1,133 @@
+import { isJsonObject, type Json, jsonMap } from '../../core/json'
+import type { Read } from '../../core/latest'
+import { find, service } from '../../core/registry'
+import { ApiClient } from '../../net/api-client'
+import { invalidResponse } from '../../net/backend-api-error'
+import { httpUtil } from '../../net/http-util'
+import { BookTagSelection } from './book-tag-selection'
+import { ClassificationDictionary } from './classification'
+import {
+  ExploreBooklistPage,
+  ExploreCatalogCategoryListResponse,
+  ExploreRankingResponse,
+  ExploreRecommendationListResponse,
+  ExploreSearchResponse,
+  hotQueries,
+  verifyFilter,
+} from './explore-lists'
+
+export interface RankingQuestion {
+  readonly board: 'popular' | 'rating' | 'new' | 'discussed'
+  readonly period?: '7d' | '30d'
+  readonly categoryKey?: string | null
+  readonly lengthKey?: string | null
+  readonly bookTags?: BookTagSelection
+  readonly cursor?: string
+  readonly limit?: number
+}
+
+export interface SearchQuestion {
+  readonly query?: string
+  readonly sort?: 'latest' | 'popular' | 'rating'
+  readonly sourceLocale?: string
+  readonly categoryKey?: string
+  readonly bookTags?: BookTagSelection
+  readonly cursor?: string
+  readonly limit?: number
+}
+
+/** How many works carry each tag, by texts such as "content.mystery". */
+export type BookTagCounts = ReadonlyMap<string, number>
+
+function bookTagCounts({ axes }: Json): BookTagCounts {
+  if (!Array.isArray(axes)) throw invalidResponse()
+  const entries = axes.flatMap((value) => {
+    const { axis, items } = jsonMap(value)
+    if (typeof axis !== 'string' || !Array.isArray(items)) throw invalidResponse()
+    return items
+      .filter(isJsonObject)
+      .filter(({ key, work_count }) => typeof key === 'string' && Number.isInteger(work_count))
+      .map(({ key, work_count }) => [`${axis}.${key}`, Number(work_count)] as const)
+  })
+  return new Map(entries)
+}
+
+function workCount({ work_count }: Json): number {
+  if (!Number.isInteger(work_count) || Number(work_count) < 0) throw invalidResponse()
+  return Number(work_count)
+}
+
+const open = { authMode: 'optionalToken' } as const
+const tagQuery = (tags?: BookTagSelection) => (tags ? BookTagSelection.toQuery(tags) : {})
+
+/** Everything in which readers look for their next book. */
+export class ExploreApi extends ApiClient {
+  catalogCategories = () => this.read('/api/v1/reader/catalog/categories', ExploreCatalogCategoryListResponse, open)
+
+  rankings = ({ bookTags, limit = 20, ...question }: RankingQuestion): Read<ExploreRankingResponse> => {
+    const { board, period, cursor, categoryKey, lengthKey } = question
+    const parse = (map: Json) => {
+      verifyFilter(map, 'category_key', categoryKey)
+      verifyFilter(map, 'length_key', lengthKey)
+      return ExploreRankingResponse(map)
+    }
+    return this.read('/api/v1/reader/rankings', parse, {
+      ...open,
+      queryParameters: {
+        board,
+        period,
+        cursor,
+        category_key: categoryKey,
+        length_key: lengthKey,
+        ...tagQuery(bookTags),
+        limit,
+      },
+    })
+  }
+
+  publicBooklists = (limit: number, { categoryKey, cursor }: { categoryKey?: string; cursor?: string } = {}) => {
+    const parse = (map: Json) => {
+      verifyFilter(map, 'category_key', categoryKey)
+      return ExploreBooklistPage(map)
+    }
+    return this.read('/api/v1/reader/collections', parse, {
+      ...open,
+      queryParameters: { sort: 'popular', cursor, category_key: categoryKey, limit },
+    })
+  }
+
+  recommendations = (section = 'operator_picks', limit = 20) =>
+    this.read('/api/v1/reader/recommendations', ExploreRecommendationListResponse, {
+      ...open,
+      queryParameters: { section, limit },
+    })
+
+  search = ({ query, sort, sourceLocale, categoryKey, bookTags, cursor, limit = 20 }: SearchQuestion) =>
+    this.read('/api/v1/reader/search', ExploreSearchResponse, {
+      ...open,
+      queryParameters: {
+        q: query,
+        sort,
+        source_locale: sourceLocale,
+        category_key: categoryKey,
+        ...tagQuery(bookTags),
+        cursor,
+        limit,
+      },
+    })
+
+  hotSearches = () => this.read('/api/v1/reader/search/hot', hotQueries, { ...open, queryParameters: { limit: 10 } })
+
+  deleteRecentSearchQueries = () => this.write('DELETE', '/api/v1/reader/search/recent-queries')
+
+  bookTagCounts = () => this.read('/api/v1/reader/catalog/book-tags', bookTagCounts, open)
+
+  /** How many works match a selection. */
+  bookTagCount = (selection: BookTagSelection) =>
+    this.read('/api/v1/reader/catalog/book-tags/count', workCount, { ...open, queryParameters: tagQuery(selection) })
+
+  classificationDictionary = () =>
+    this.read('/api/v1/reader/catalog/classification-dictionary', ClassificationDictionary, open)
+}
+
+export const exploreApi = service('ExploreApi', () => new ExploreApi(find(httpUtil)))
