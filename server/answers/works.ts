@@ -90,7 +90,7 @@ export function workDetail(c: Context, state: State, work: Work) {
     stats: { read_count: readers, bookshelf_count: onShelves, comment_count: comments },
     review_summary: { total_count: state.posts.under('work_comment', work.id, accountOf(c, state)).length },
     attribution: attributionOf(c, state, work),
-    first_wisher: null,
+    first_wisher: wisherOf(c, state, work),
     published_at: daysAgo(age),
     chapters: work.chapters().map((entry) => {
       const access = accessTo(work, entry, opened)
@@ -119,11 +119,11 @@ function volumeOf({ volumes = {} }: Work, { no }: ChapterEntry): string | null {
 }
 
 /** How long the text takes and which headings are in it; of no use where nobody wrote the chapters. */
-function contentsOf({ made }: Work, entry: ChapterEntry) {
+function contentsOf({ made, language }: Work, entry: ChapterEntry) {
   const paragraphs = made ? [] : (entry.read()?.paragraphs ?? [])
   const characters = paragraphs.reduce((sum, { body }) => sum + body.length, 0)
   return {
-    reading_minutes: made ? null : Math.max(1, Math.round(characters / 500)),
+    reading_minutes: made ? null : Math.max(1, Math.round(characters / (/^(zh|ja|ko)/.test(language) ? 400 : 1200))),
     sub_items: paragraphs.flatMap(({ body, format }, paragraph_index) =>
       format?.block_kind === 'subhead' ? [{ title: body, paragraph_index, kind: 'heading' }] : [],
     ),
@@ -141,13 +141,25 @@ function briefly(c: Context, state: State, person: Person) {
   }
 }
 
+/** Readers of the work's language who publish nothing themselves; any, where there is none. */
+function readersLike(work: Work): readonly Person[] {
+  const readers = people().filter(({ writes }) => !writes)
+  const near = readers.filter(({ language }) => isSameLanguage(language, work.language))
+  return near.length > 0 ? near : readers
+}
+
+/** Some books came because somebody asked for them. */
+function wisherOf(c: Context, state: State, work: Work) {
+  const chance = chancesOf(`wish-${work.name}`)
+  return chance() < 0.3 ? briefly(c, state, pick(readersLike(work), chance)) : null
+}
+
 /** Where a work comes from that was not published here by its author, who may still claim it. */
 function attributionOf(c: Context, state: State, work: Work) {
   const account = accountOf(c, state)
   const { attribution, access, author, name, source } = work
   if (!attribution) return null
   const chance = chancesOf(`attribution-${name}`)
-  const readers = people().filter(({ writes, language }) => !writes && isSameLanguage(language, work.language))
   const claimant = publisherOf(work)
   const isClaimed = attribution === 'claimed' && claimant !== null
   return {
@@ -157,7 +169,7 @@ function attributionOf(c: Context, state: State, work: Work) {
     source_platform: source?.platform ?? null,
     source_url: source?.url ?? null,
     source_year: source?.year ?? null,
-    recommender: readers.length > 0 ? briefly(c, state, pick(readers, chance)) : null,
+    recommender: briefly(c, state, pick(readersLike(work), chance)),
     recommended_at: daysAgo(receptionOf(work).age),
     claim_status: isClaimed ? 'claimed' : attribution === 'pending' ? 'pending' : 'unclaimed',
     claimed_at: isClaimed ? daysAgo(receptionOf(work).age / 2) : null,
