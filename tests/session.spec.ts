@@ -42,7 +42,7 @@ test('a reader who reloads while the app starts stays signed in', async ({ page,
   await world.next('/api/v1', { delayMs: 500, times: 'always' })
   for (let start = 0; start < 4; start++) {
     await page.reload({ waitUntil: 'commit' })
-    await page.waitForTimeout(start * 200)
+    await page.waitForTimeout(100 + start * 200)
   }
   await world.recover()
   await page.reload()

@@ -9,7 +9,7 @@ export function handleSessionExpired(storage: LocalStorageService): void {
   const expiredUserId = storage.userId ?? undefined
   storage.clearAuthToken()
   resetAccountScopedSessions({ expiredUserId })
-  // Whoever made the failed request, perhaps in the middle of opening a page, finishes first.
+  // Whoever made the failed request may be opening a page at the moment, and finishes that first.
   setTimeout(() => {
     const isMovedOn = storage.hasStoredSession || navigator.currentRoute === '/login'
     if (!isMovedOn && navigator.top.peek()) continueAsGuestAfterSessionExpired(expiredUserId)

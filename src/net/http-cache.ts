@@ -21,7 +21,7 @@ export interface PeekOptions {
   readonly queryParameters?: QueryParameters
 }
 
-/** The response cache as one client uses it, and when it last had to stand in for the server. */
+/** The response cache as one client uses it, and whether the server can be reached. */
 export class HttpCache {
   private readonly offline = signal<Date | null>(null)
 
@@ -50,8 +50,12 @@ export class HttpCache {
   standIn(path: string, key: string | null): HttpReply | null {
     const entry = key && this.options.responseCache?.readEntry(key, ResponseCachePolicy.ruleFor(path)?.staleFor)
     if (!entry) return null
-    this.offline.value = new Date()
+    this.markOffline()
     return { data: decodePayload(entry.body), cacheable: false, cacheControl: null }
+  }
+
+  markOffline(): void {
+    this.offline.value = new Date()
   }
 
   markOnline(): void {

@@ -15,7 +15,7 @@ export class HttpCredentials {
     return this.options.hasSessionProvider?.() ?? this.hasUsableToken
   }
 
-  /** The stored token, unless it has run out; then the owner of the store hears of it. */
+  /** The stored token; one that has run out is reported by `onTokenExpired` instead. */
   takeUsableToken(): string | null {
     if (this.hasUsableToken) return this.storedToken
     if (this.storedToken) this.options.onTokenExpired?.()

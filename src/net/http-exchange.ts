@@ -101,8 +101,11 @@ export class HttpExchange {
       return null
     } catch (thrown) {
       if (!(thrown instanceof ClientEnvironmentException)) throw thrown
+      const isOffline = thrown.failure === 'unavailable'
+      // Said also when the page is gone by now: what stands below it is old as well.
+      if (isOffline) this.client.cache.markOffline()
       this.checkCurrent()
-      const standIn = thrown.failure === 'unavailable' ? this.unsentStandIn() : null
+      const standIn = isOffline ? this.unsentStandIn() : null
       if (standIn) return standIn
       throw new HttpError(503, thrown.message)
     }

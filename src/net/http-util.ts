@@ -43,7 +43,7 @@ export class HttpUtil {
     this.client = { options, baseHeaders, transport, credentials, cache, notifyUnauthorized }
   }
 
-  /** When the cache last answered for a server that cannot be reached; null once the server answers again. */
+  /** Set while the server can't be reached, so that what is shown may be old; null once it answers again. */
   get offlineSince(): ReadonlySignal<Date | null> {
     return this.client.cache.offlineSince
   }

@@ -63,7 +63,7 @@ export class AuthApi extends ApiClient {
     'age_band_change_requires_support',
   ])
 
-  /** A careless answer repeats what was sent, here passwords and codes, and failures are logged. */
+  /** Some error answers repeat what was sent, here passwords and codes. Failures are logged, so none of it may stay. */
   protected override readError({ data, message, status }: HttpError): BackendApiError {
     const error = super.readError(new HttpError(status, message, isErrorEnvelope(decodePayload(data)) ? data : null))
     return new BackendApiError({ ...error, message: error.message, payload: null })
@@ -91,7 +91,7 @@ export class AuthApi extends ApiClient {
     return this.request((http) => http.post('/api/v1/auth/refresh', options), readToken, { isCurrent })
   }
 
-  /** That the session has ended already is no news for who signs out, so nobody is told of it. */
+  /** Reports no expired session: the reader is signing out anyway. */
   async logout(refreshToken: string): Promise<void> {
     const data = { refresh_token: refreshToken }
     await this.http.post('/api/v1/auth/logout', { authMode: HttpAuthMode.none, data, keepalive: true })

@@ -101,7 +101,7 @@ export class SplashController extends PageController {
   }
 }
 
-/** Its code comes later, since it concerns readers with an account alone. */
+/** Loaded on demand, since guests never need this code. */
 async function followUpAge(): Promise<void> {
   const { ageBandFlow } = await import('../../common/age-band/age-band-flow')
   await find(ageBandFlow).afterColdStart()

@@ -97,12 +97,12 @@ export class LocalStorageService extends StoredSettings {
     })
   }
 
-  /** The open reader, so that the next start can go on with it; guests start anew. */
+  /** Remembers the open book for the next start; guests start anew. */
   saveReaderResume(target: ReaderResume | null): void {
     this.writeRecord(readerResume, target?.id && this.userId ? target : null)
   }
 
-  /** Hands the reader to open again out once. */
+  /** Returns the book to open again, and forgets it. */
   takeReaderResume(): ReaderResume | null {
     const target = this.readRecord(readerResume)
     this.writeRecord(readerResume, null)
@@ -143,8 +143,8 @@ export class LocalStorageService extends StoredSettings {
   }
 
   /**
-   * What long work compares before and after it waits: another text means that somebody else is signed in by now, and
-   * the result is to be dropped.
+   * Compare it before and after a wait: when it has changed, another account is signed in by now, and the result must be
+   * dropped.
    */
   get sessionIdentity(): string {
     return `${this.userId ?? 'anonymous'}:${this.sessionGeneration}`

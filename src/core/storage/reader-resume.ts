@@ -1,7 +1,7 @@
 import { jsonMap } from '../json'
 import type { AccountRecord } from './account-record'
 
-/** The reader to open again at the next start: a work's, or that of a book in the personal library. */
+/** The book to open again at the next start: a work, or a book of the reader's own. */
 export interface ReaderResume {
   readonly id: string
   readonly personal: boolean

@@ -65,7 +65,7 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
     else if (this.values.delete(key)) this.changed()
   }
 
-  /** Credentials change hands by the rules of `transaction`. */
+  /** Not for credentials: those change in a `transaction`. */
   change(key: string, change: TextChange): void {
     if (this.entry.holds(key)) throw new TypeError(`${key} is no shared value`)
     this.plainStore.change(key, change)

@@ -58,7 +58,7 @@ export class AuthForm {
     this.credentialMode.value = this.identifierKind.peek() === 'email' ? mode : 'password'
   }
 
-  /** Empty again, but for who is about to sign in. */
+  /** Empties the form and keeps only who is about to sign in. */
   startAnew(identifier: string): void {
     for (const field of [this.password, this.displayName, this.code]) field.value = ''
     this.identifier.value = identifier

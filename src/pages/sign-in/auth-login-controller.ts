@@ -29,7 +29,7 @@ interface Panel {
   readonly formExpanded: boolean
 }
 
-/** The way in that is under way. */
+/** The sign-in that is in progress. */
 export type Submission = 'account' | SignInProvider
 
 /** What developer and reader are told when a way in fails without a word of the server's. */
@@ -94,7 +94,7 @@ export class AuthLoginController extends PageController {
 
   leave = () => void navigator.back()
 
-  /** Comes back with the address that has a new password, to be signed in with. */
+  /** The page returns the address that now has a new password. */
   openPasswordRecovery = async () => {
     const address = await navigator.push('/login/password-recovery', this.form.entries.identifier)
     if (typeof address !== 'string') return
@@ -152,7 +152,7 @@ export class AuthLoginController extends PageController {
     await this.signIn(provider, (attempt) => this.access.loginWith(provider, attempt))
   }
 
-  /** Runs one way in at a time, from the tap to the page behind it. */
+  /** Runs one sign-in at a time, from the tap to the page that follows. */
   private async signIn(
     submission: Submission,
     askServer: (attempt: SignInAttempt) => Promise<AuthToken | null>,
@@ -177,7 +177,7 @@ export class AuthLoginController extends PageController {
     try {
       const providers = await findSignInProviders(this.authApi)
       this.providers.value = providers
-      // What cannot be fetched now is fetched, and its failure told, at the tap.
+      // When this fails, the tap tries again and tells the reader.
       for (const provider of providers) void signInProviders[provider].prepare?.().catch(ignoreFailure)
     } catch (thrown) {
       developerLog(logName, 'oauth_providers_fetch_failed', asFailure(thrown))
@@ -201,7 +201,7 @@ export class AuthLoginController extends PageController {
     return this.submission.peek() !== null || this.codes.isSending.peek()
   }
 
-  /** What the reader is told. A failure carries nothing that signs a reader in, so it can stand in the log. */
+  /** What the reader is told. Failures carry no credentials, so they may be logged. */
   private explain(failure: Failure, log: string, text: FailureText): VarnelInlineError {
     if (failure instanceof SessionLostFailure) return () => textNow(VarnelErrorText).requestFailed
     if (failure instanceof NativeLanguageFailure) return () => textNow(VarnelProfileEditPageText).languagesLoadFailed

@@ -61,7 +61,7 @@ function PanelContent({ controller }: PanelProps) {
   )
 }
 
-/** Comes into sight with what it says. */
+/** Scrolls into sight when there is a message. */
 function ErrorLine({ message }: { readonly message: string }) {
   const line = useRef<HTMLParagraphElement>(null)
   useEffect(() => {
