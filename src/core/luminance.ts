@@ -7,5 +7,5 @@ export function luminanceOf(color: string): number {
 /** The light that a channel gives, out of its share on the screen's curve. */
 const linear = (share: number) => (share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4)
 
-/** Whether a colour is so light that it wants dark text on it. */
-export const isLightColor = (color: string): boolean => luminanceOf(color) > 0.5
+/** Whether dark text is easier to read on a colour than light text. */
+export const wantsDarkText = (color: string): boolean => luminanceOf(color) > 0.19

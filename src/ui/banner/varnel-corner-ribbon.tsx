@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { isLightColor } from '../../core/luminance'
+import { wantsDarkText } from '../../core/luminance'
 import styles from './varnel-corner-ribbon.module.css'
 
 export const ribbonColors = { ember: '#d97742', gold: '#c28a1e', ink: '#2b2620' }
@@ -23,7 +23,7 @@ export function VarnelCornerRibbon({
       class={styles.ribbon}
       style={{
         '--ribbon': color,
-        color: textColor ?? (isLightColor(color) ? '#1a1714' : '#fbf7f0'),
+        color: textColor ?? (wantsDarkText(color) ? '#1a1714' : '#fbf7f0'),
         maxWidth: maxWidth && `${maxWidth}px`,
       }}
     >
