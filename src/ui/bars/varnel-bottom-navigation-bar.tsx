@@ -1,7 +1,12 @@
-import { CreateMark } from '../drawings/create-mark'
+import type { ComponentChildren } from 'preact'
+import { useEffect, useState } from 'preact/hooks'
+import { useLongPress } from '../controls/use-long-press'
+import { VarnelPressable } from '../controls/varnel-pressable'
 import { VarnelIcon, type VarnelIconName } from '../icons/varnel-icon'
-import { NavigationTarget } from './navigation-target'
 import styles from './varnel-bottom-navigation-bar.module.css'
+
+/** How long a whole label stays, in milliseconds. */
+const readingTime = 1500
 
 export type VarnelBottomNavigationDestination = 'home' | 'explore' | 'library' | 'profile'
 
@@ -43,3 +48,40 @@ export function VarnelBottomNavigationBar(props: VarnelBottomNavigationBarProps)
     </nav>
   )
 }
+
+interface NavigationTargetProps {
+  readonly label: string
+  readonly isCurrent: boolean
+  readonly onTap: () => void
+  readonly children: ComponentChildren
+}
+
+/** One place to tap in the bottom bar. Held down it shows its whole label, which the bar may have cut. */
+function NavigationTarget({ label, isCurrent, onTap, children }: NavigationTargetProps) {
+  const [isNamed, setNamed] = useState(false)
+  useEffect(() => {
+    if (!isNamed) return
+    const timer = setTimeout(() => setNamed(false), readingTime)
+    return () => clearTimeout(timer)
+  }, [isNamed])
+  return (
+    <VarnelPressable
+      class={styles.target}
+      onTap={onTap}
+      aria-label={label}
+      aria-current={isCurrent ? 'page' : undefined}
+      {...useLongPress(() => setNamed(true))}
+    >
+      {children}
+      {isNamed && <span class={styles.name}>{label}</span>}
+    </VarnelPressable>
+  )
+}
+
+/** The raised round button in the middle of the bottom bar, 46 by 46. */
+const CreateMark = () => (
+  <svg viewBox="0 0 46 46" width="46" height="46" aria-hidden="true">
+    <circle cx="23" cy="23" r="22" fill="var(--button-primary)" />
+    <path d="M23 14.5v17M14.5 23h17" stroke="var(--on-button-primary)" stroke-width="2.6" stroke-linecap="round" />
+  </svg>
+)

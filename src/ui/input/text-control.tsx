@@ -2,7 +2,6 @@ import type { Signal } from '@preact/signals'
 import type { Ref } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { preventFocusZoom } from '../../platform/focus-zoom'
-import { advanceFocus } from './advance-focus'
 import { keptOfTyped, type TypingRules } from './typed-text'
 
 export type TextElement = HTMLInputElement | HTMLTextAreaElement
@@ -27,6 +26,15 @@ export interface TextControlProps extends TypingRules {
 interface Place {
   readonly isMultiline: boolean
   readonly attributes: Readonly<Record<string, unknown>>
+}
+
+/** From one field to the next of the page or sheet in front; behind the last one the keyboard goes. */
+function advanceFocus(from: HTMLElement): void {
+  const fields = [...document.querySelectorAll<HTMLElement>('input:enabled, textarea:enabled')]
+  const within = fields.filter((field) => !field.closest('[inert]'))
+  const next = within[within.indexOf(from) + 1]
+  if (next) next.focus()
+  else from.blur()
 }
 
 /** The bare place to write in: one line or several, with the rules for what it takes. */

@@ -3,10 +3,16 @@ import { useId } from 'preact/hooks'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { useText } from '../../text/use-text'
-import { InputCounter, type InputLimits } from './input-counter'
 import { SelectionMenu } from './selection-menu'
 import { TextControl, type TextControlProps } from './text-control'
 import styles from './varnel-input.module.css'
+
+interface InputLimits {
+  /** How many characters are wanted at most. */
+  readonly maxLength: number
+  /** How many of them may be Chinese. */
+  readonly maxHan?: number
+}
 
 export interface VarnelInputProps extends TextControlProps, Partial<InputLimits> {
   readonly hint?: string
@@ -95,5 +101,22 @@ export function VarnelInput(props: VarnelInputProps) {
         </div>
       )}
     </div>
+  )
+}
+
+interface InputCounterProps extends InputLimits {
+  readonly text: string
+  readonly isTooLong: boolean
+}
+
+function InputCounter({ text, maxLength, maxHan, isTooLong }: InputCounterProps) {
+  const { hanCounter } = useText(VarnelErrorText)
+  const characters = `${ContentTextLimits.length(text)}/${maxLength}`
+  return (
+    <span class={isTooLong ? `${styles.counter} ${styles.tooLong}` : styles.counter}>
+      {maxHan === undefined
+        ? characters
+        : `${characters} · ${hanCounter({ used: ContentTextLimits.hanCount(text), limit: maxHan })}`}
+    </span>
   )
 }

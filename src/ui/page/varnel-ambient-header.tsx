@@ -1,12 +1,20 @@
-import type { Rgb } from '../../core/cover-colors'
+import { hue, type Rgb } from '../../core/cover-colors'
 import styles from './varnel-ambient-header.module.css'
-import { washOf } from './wash'
 
 export interface VarnelAmbientHeaderProps {
   readonly color: Rgb | null
   readonly nextColor: Rgb | null
   /** How far the reader has gone from the one to the other, from 0 to 1. */
   readonly progress: number
+}
+
+/** Makes any cover's colour fit to lie behind text: no more than 60 % saturated, no less than 62 % light. */
+export function washOf(color: Rgb): string {
+  const [high, low] = [Math.max(...color) / 255, Math.min(...color) / 255]
+  const lightness = (high + low) / 2
+  const saturation = high === low ? 0 : (high - low) / (1 - Math.abs(2 * lightness - 1))
+  const percent = (share: number) => `${share * 100}%`
+  return `hsl(${saturation && hue(color)} ${percent(Math.min(saturation, 0.6))} ${percent(Math.max(lightness, 0.62))})`
 }
 
 /** The glow at the top of the home feed, in the colour of the card that shows. */

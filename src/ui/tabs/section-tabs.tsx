@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import { scrollerAround } from '../layout/scroller-around'
 import { useRevealedTab } from './reveal-tab'
 import styles from './section-tabs.module.css'
-import { settleOuterScroll } from './settle-outer-scroll'
 import { Tab, TabList } from './tab-list'
 import type { TabsProps } from './varnel-tabs'
 
@@ -28,6 +28,27 @@ function useInkStroke(index: number, count: number) {
     return () => relaid.disconnect()
   }, [])
   return stroke
+}
+
+function pinnedAround(tabs: Element): HTMLElement | null {
+  let around = tabs.parentElement
+  while (around && getComputedStyle(around).position !== 'sticky') around = around.parentElement
+  return around
+}
+
+/**
+ * Tabs often stay pinned at the top while the page scrolls under them. A page that was scrolled past them goes back to
+ * where they are just pinned, so that the next view starts with its first line.
+ */
+function settleOuterScroll(tabs: Element) {
+  const header = pinnedAround(tabs)
+  const page = header && scrollerAround(header)
+  if (!header || !page) return
+  const pinnedAt = Number.parseFloat(getComputedStyle(header).top) || 0
+  header.style.position = 'static'
+  const place = header.getBoundingClientRect().top - page.getBoundingClientRect().top + page.scrollTop
+  header.style.position = ''
+  if (page.scrollTop > place - pinnedAt) page.scrollTo({ top: place - pinnedAt, behavior: 'instant' })
 }
 
 export function SectionTabs({ items, index, onChanged, ...rest }: TabsProps) {

@@ -1,5 +1,3 @@
-import { ArrowUpRight } from '../../../ui/drawings/arrow-up-right'
-import { CreateMark } from '../../../ui/drawings/create-mark'
 import { iconDrawings } from '../../../ui/icons/icon-drawings'
 import { VarnelIcon, type VarnelIconName } from '../../../ui/icons/varnel-icon'
 import { Row, Stack } from '../specimen'
@@ -24,10 +22,6 @@ export default function Icons() {
         {names.map((name) => (
           <VarnelIcon key={name} name={name} state="active" size={20} color="var(--text-tertiary)" />
         ))}
-      </Row>
-      <Row name="drawings">
-        <CreateMark />
-        <ArrowUpRight />
       </Row>
     </Stack>
   )

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { washOf } from './wash'
+import { washOf } from './varnel-ambient-header'
 
 it.each([
   ['a vivid colour', [255, 0, 0], 'hsl(0 60% 62%)'],
