@@ -20,5 +20,5 @@ if (typeof document !== 'undefined') {
   for (const end of ['pointerup', 'pointercancel'] as const) document.addEventListener(end, release, { capture: true })
 }
 
-/** Marks what shows that it is pressed. Used, not only imported: the build drops files that nobody asks for anything. */
+/** To be spread on an element that shows that it is pressed; the build would drop a file that is only imported. */
 export const pressable = { 'data-pressable': true }

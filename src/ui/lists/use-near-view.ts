@@ -13,7 +13,7 @@ const observers = new WeakMap<Element | Document, IntersectionObserver>()
 
 /**
  * Whether an element lies within two screens of what the reader sees, so that what stands in it need not exist before.
- * Say how it begins: the answer comes only after a page's first frame.
+ * The caller says how it begins, since the browser tells only after the first frame.
  */
 export function useNearView(element: RefObject<HTMLElement | null>, isNearAtFirst: boolean): NearView {
   const [view, setView] = useState<NearView>({ isNear: isNearAtFirst, height: null })

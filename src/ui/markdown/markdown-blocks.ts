@@ -1,4 +1,4 @@
-/** What a chapter's text is made of. Every line that is neither list nor quote stands for itself. */
+/** What a chapter's text is made of. Every line that is neither list nor quote is a paragraph. */
 export type MarkdownBlock =
   | { readonly kind: 'rule' }
   | { readonly kind: 'heading'; readonly level: number; readonly text: string }

@@ -5,7 +5,7 @@ export interface MarkdownRun {
 
 const marks = /\*\*(.+?)\*\*|\*(.+?)\*|`([^`]+)`/g
 
-/** Marks inside a marked run stand for themselves. */
+/** Marks inside a marked run are not read: they show as they were written. */
 export function markdownRuns(text: string): readonly MarkdownRun[] {
   const runs: MarkdownRun[] = []
   let end = 0

@@ -7,11 +7,11 @@ export interface VarnelMarkdownProps {
   readonly source: string
   /** Moves in the first line of each paragraph, by so many characters. */
   readonly paragraphIndentEm: number
-  /** Draws a picture; one that it answers null for stays the line that was written. */
+  /** Draws a picture. Where it returns null, the line shows as it was written. */
   readonly imageBuilder: (url: string, alt: string) => ComponentChildren
 }
 
-/** An author's text as it will be read: marks become looks, and nothing in it becomes markup. */
+/** An author's text as it will be read. It is never parsed as HTML, so nothing in it can run. */
 export function VarnelMarkdown({ source, paragraphIndentEm, imageBuilder }: VarnelMarkdownProps) {
   return (
     <div class={styles.markdown} style={{ '--indent': `${paragraphIndentEm}em` }}>

@@ -24,7 +24,7 @@ export function VarnelAmbientHeader({ color, nextColor, progress }: VarnelAmbien
   const washes = {
     '--wash': washOf(color ?? nextColor!),
     '--next-wash': washOf(nextColor ?? color!),
-    // A missing side is the other one, unseen.
+    // Where one side has no colour, the other one fades in or out.
     '--strength': `${color === null ? share * 100 : nextColor === null ? (1 - share) * 100 : 100}%`,
     '--share': `${share * 100}%`,
   }

@@ -8,7 +8,7 @@ import { OptionsBody, type OptionsContent } from './options-body'
 import { VarnelSheetRoute } from './varnel-sheet-route'
 
 export interface SheetContentProps<R> {
-  /** Closes the sheet, wherever it stands by then, and answers whoever opened it. */
+  /** Closes the sheet, also when others lie over it, and hands the result to whoever opened it. */
   readonly close: (result?: R) => void
 }
 
@@ -65,7 +65,7 @@ function present<R>(Content: ComponentType<SheetContentProps<R>>, options: Prese
 /**
  * The one way to open a sheet. Every promise ends with the sheet, with nothing when the reader dismissed it.
  *
- *     const rating = await VarnelSheet.show<number>(({ close }) => <Stars onPick={close} />, { height: 320 })
+ *     const rating = await VarnelSheet.show<number>(({ close }) => <Stars onPick={close} />, { padding: '32px 20px' })
  */
 export const VarnelSheet = {
   show<R = void>(

@@ -13,7 +13,7 @@ const paintBars = () => paintSystemBars(getComputedStyle(root()).backgroundColor
 
 let wanted: ThemeMode | null = null
 
-/** Reads the choice only now: a fade calls late, and another choice may have been made meanwhile. */
+/** A fade calls this late. By then the reader may have chosen again, so the choice is read here. */
 function apply() {
   if (wanted === 'system' || wanted === null) delete root().dataset.theme
   else root().dataset.theme = wanted

@@ -10,7 +10,7 @@ let isFollowed = false
 /** How long the faces behind the first wait: they are seldom needed, and the first screen has other things to load. */
 const patience = 3000
 
-/** As a style names them, with the device's own face last; see `typography.css` for the one before it. */
+/** The value of `font-family`. The device's own serif comes last; "Latin stand-in" is declared in `typography.css`. */
 const stack = (faces: readonly SerifFace[]) => {
   const standIn = faces[0] === 'VarnelSerifLatin' ? ['"Latin stand-in"'] : []
   return [...faces.map((it) => `"${serifFaces[it].family}"`), ...standIn, 'serif'].join(', ')

@@ -32,7 +32,7 @@ export class Fingers {
     private readonly watcher: FingerWatcher,
   ) {}
 
-  /** Answers how to stop. */
+  /** Returns what stops listening. */
   listen(): () => void {
     const ends = new AbortController()
     const on = (type: string, act: (event: PointerEvent) => void) =>
@@ -61,7 +61,7 @@ export class Fingers {
     const { middle, spread } = this.measure()
     if (this.isTap) {
       if (distance(middle, this.start.middle) < slop) return
-      // From here on, so that nothing jumps by the distance that it took to tell.
+      // The move starts here: counted from the first touch, the picture would jump.
       this.isTap = false
       this.hold()
     }

@@ -22,7 +22,7 @@ export const Zoom = {
 
   isZoomed: (zoom: Zoom) => zoom.scale > 1.01,
 
-  /** Grown by a factor, with what lay under one point now lying under another. */
+  /** Scaled by a factor; what was drawn at `from` is then drawn at `to`. */
   moved(zoom: Zoom, from: Point, to: Point, growth: number): Zoom {
     const scale = Math.min(largest, Math.max(smallest, zoom.scale * growth))
     const factor = scale / zoom.scale
