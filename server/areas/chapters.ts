@@ -1,5 +1,6 @@
 import { shownChapter } from '../answers/chapter'
 import type { Area } from '../area'
+import { contentLocale } from '../editions'
 import { chapterOf } from '../library/library'
 import { picturePath, pictures } from '../library/pictures'
 import { Refusal } from '../refusal'
@@ -9,7 +10,7 @@ export const chaptersArea: Area = (app, state) => {
     const place = chapterOf(c.req.param('chapterId'))
     if (!place) throw new Refusal(404, 'not_found')
     if (place.work.access === 'withdrawn') throw new Refusal(451, 'rights_not_available')
-    return c.json(shownChapter(c, state, place, c.req.query('locale'), c.req.query('mode')))
+    return c.json(shownChapter(c, state, place, contentLocale(c, state), c.req.query('mode')))
   })
 
   app.get(`${picturePath}:file`, (c) => {

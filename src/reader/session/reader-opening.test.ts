@@ -5,7 +5,7 @@ import { signInTestReader } from '../../common/test-device'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { testMetrics } from '../engine/pagination/test-chapter'
 import type { ReaderController } from './reader-controller'
-import { closeReader, openReader, startReaderDevice } from './test-reader'
+import { closeReader, openReader, startReaderDevice, until } from './test-reader'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -29,7 +29,6 @@ const placeOf = ({ core }: ReaderController) => {
   const { chapterId, anchor } = core.pages.position.value ?? {}
   return [chapterId, anchor?.paragraphIndex]
 }
-const until = (assert: () => void) => vi.waitFor(assert, { timeout: 5000, interval: 5 })
 const comesTo = (reader: ReaderController, ...place: readonly unknown[]) =>
   until(() => expect(placeOf(reader)).toEqual(place))
 const saved = () => server.log.filter(({ path }) => path === progress).map(({ body }) => body)

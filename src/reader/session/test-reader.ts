@@ -46,3 +46,5 @@ export async function closeReader(reader: ReaderController): Promise<void> {
   reader.close()
   await new Promise((resolve) => setTimeout(resolve, 20))
 }
+
+export const until = (assert: () => void) => vi.waitFor(assert, { timeout: 5000, interval: 5 })

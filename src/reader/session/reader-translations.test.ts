@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import type { ReaderController } from './reader-controller'
+import { closeReader, openReader, startReaderDevice, until } from './test-reader'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const bookWith = (state: string) =>
+  works().find(({ language, access, translations, chapters }) => {
+    return language === 'zh-Hans' && access === 'free' && translations?.en === state && chapters().length > 1
+  })!
+const finished = bookWith('ready')
+const unfinished = bookWith('translating')
+
+let server: LocalServer
+let reader: ReaderController
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await startReaderDevice(server.fetch)
+})
+afterEach(() => closeReader(reader))
+
+const shown = () => reader.core.chapter.value
+const paragraph = () => reader.core.pages.position.value?.anchor.paragraphIndex
+
+describe('a finished translation', () => {
+  beforeEach(async () => {
+    reader = openReader(finished.id)
+    await until(() => expect(paragraph()).toBe(0))
+    void reader.core.goTo({ chapterId: shown()!.chapterId, spot: { paragraphIndex: 3, charStart: 0 } })
+    await until(() => expect(paragraph()).toBe(3))
+  })
+
+  it('changes places with the original at the same paragraph, for this chapter alone', async () => {
+    expect(shown()).toMatchObject({ locale: 'en', mode: 'translation' })
+    await reader.translations.readSource()
+    await until(() => expect([shown()?.mode, paragraph()]).toEqual(['source', 3]))
+    expect(reader.translations.banner.value).toBe('ready')
+    reader.translations.tapBanner()
+    await until(() => expect([shown()?.mode, paragraph()]).toEqual(['translation', 3]))
+    expect(reader.translations.banner.value).toBeNull()
+  })
+
+  it('gives way to another edition of the whole work', async () => {
+    const { chapterId } = shown()!
+    await reader.translations.selectEdition({ chapterId, isSource: true })
+    await until(() => expect([shown()?.mode, paragraph()]).toEqual(['source', 3]))
+    reader.turns.openNextChapter()
+    await until(() => expect(shown()).toMatchObject({ mode: 'source', chapterId: finished.chapters()[1]!.id }))
+  })
+
+  it('stays when another edition cannot be had, and says why', async () => {
+    server.next('/api/v1/reader/chapters', { times: 'always', status: 500 })
+    const { chapterId } = shown()!
+    await expect(reader.translations.selectEdition({ chapterId, isSource: true })).rejects.toThrow()
+    expect([shown()?.mode, paragraph(), reader.translations.isBusy.value]).toEqual(['translation', 3, false])
+  })
+})
+
+describe('a translation in the making', () => {
+  it('is waited for, and the original can be read meanwhile', async () => {
+    reader = openReader(unfinished.id)
+    await until(() => expect(reader.translations.isProjecting.value).toBe(true))
+    expect(reader.translations.banner.value).toBeNull()
+    await reader.translations.readSource()
+    await until(() => expect(paragraph()).toBe(0))
+    expect([shown()?.mode, reader.translations.banner.value]).toEqual(['source', 'translating'])
+  })
+})
