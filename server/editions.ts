@@ -41,13 +41,17 @@ export function editionOf({ language, translations = {}, translatedInto }: Work,
   return { locale, projection }
 }
 
-/** Title and summary follow the edition once they are translated. */
-export function titlesOf(work: Work, { locale, projection }: Edition) {
-  const translated = projection === 'ready' ? work.translated?.[locale] : undefined
-  const { title, summary, language } = work
-  const said = translated ?? { title, summary }
-  return { title: said.title, summary: said.summary.trim(), locale: translated ? locale : language }
+/** Title and summary follow the edition once they are translated; until then they are those of the source. */
+export function titlesOf(work: Work, edition: Edition) {
+  const { locale } = edition
+  const translated = edition.projection === 'ready' ? work.translated?.[locale] : undefined
+  const { title, summary } = translated ?? work
+  return { title, summary: summary.trim(), locale, projection_status: statusOf(work, edition, !!translated) }
 }
+
+/** How a text in the work's directory fares that may have no translation yet. */
+export const statusOf = ({ language }: Work, { locale, projection }: Edition, isTranslated: boolean): string =>
+  isTranslated || locale === language || projection !== 'ready' ? projection : 'source_fallback'
 
 export interface EditedChapter {
   /** None while there is no text in the language. */

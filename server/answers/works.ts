@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { accessTo, accessToWork, openedBy, trialOf } from '../access'
-import { contentLocale, editionOf, isSameLanguage, titlesOf } from '../editions'
+import { contentLocale, editionOf, isSameLanguage, statusOf, titlesOf } from '../editions'
 import { publisherOf } from '../library/authors'
 import { chancesOf, idOf, pick } from '../library/ids'
 import { mediaAddress } from '../library/media'
@@ -60,7 +60,6 @@ export function workCard(c: Context, state: State, work: Work) {
     author: work.author,
     ...titlesOf(work, edition),
     source_locale: work.language,
-    projection_status: edition.projection,
     cover_url: mediaAddress(originOf(c), 'covers', work.id),
     ...sorting(c, work),
     serialization_status: work.status,
@@ -101,7 +100,7 @@ export function workDetail(c: Context, state: State, work: Work) {
         chapter_no: entry.no,
         title: translated?.title ?? entry.title,
         source_version: 1,
-        projection_status: edition.projection,
+        projection_status: statusOf(work, edition, translated !== null),
         chapter_role: 'body',
         locked: access === 'entitlement_required',
         body_ready: edition.locale === work.language || translated !== null,

@@ -1,9 +1,9 @@
 import { useMemo } from 'preact/hooks'
-import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
-import { ReaderBody } from '../engine/body/reader-body'
-import { ReaderChapterSequence } from '../engine/values/chapter-sequence'
-import type { ReaderController } from '../session/reader-controller'
-import { isTrialChapter } from '../session/reader-directory'
+import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
+import { ReaderBody } from '../../engine/body/reader-body'
+import { ReaderChapterSequence } from '../../engine/values/chapter-sequence'
+import type { ReaderController } from '../../session/reader-controller'
+import { isTrialChapter } from '../../session/reader-directory'
 
 interface ReaderTextStageProps {
   readonly controller: ReaderController

@@ -1,0 +1,63 @@
+import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { backendMessageOr } from '../../../net/backend-api-error'
+import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
+import { useText } from '../../../text/use-text'
+import type { ReaderController } from '../../session/reader-controller'
+import { ReaderMessage } from './reader-message'
+import styles from './stage.module.css'
+import { ReaderTextStage } from './text-stage'
+import { ReaderTranslationWaitStage } from './translation-wait-stage'
+
+interface ReaderStageProps {
+  readonly controller: ReaderController
+}
+
+/** The chapter, or what there is to say in its place. */
+export function ReaderStage({ controller }: ReaderStageProps) {
+  const { core, trial } = controller
+  if (trial.isLockedLanding.value) return null
+  // While something is on its way, the body shows the skeleton of a page.
+  if (!core.failure.value && (core.isLoading.value || controller.hasText.value)) {
+    return <ReaderTextStage controller={controller} />
+  }
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the bars are there already when there is no text.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the same.
+    <div class={styles.empty} onClick={controller.panels.toggleChrome}>
+      <EmptyContent controller={controller} />
+    </div>
+  )
+}
+
+function EmptyContent({ controller }: ReaderStageProps) {
+  const text = useText(VarnelReaderText)
+  const { core, opening, translations } = controller
+  const failure = core.failure.value
+  if (failure) {
+    const retry = { label: text.retry, onPress: () => void opening.reopen() }
+    return <ReaderMessage message={backendMessageOr(failure, text.loadFailed)} action={retry} />
+  }
+  const chapter = core.chapter.value
+  const isBusy = translations.isBusy.value
+  const trouble = translations.failure.value
+  const said = trouble && backendMessageOr(trouble, text.loadFailed)
+  const isProjecting = translations.isProjecting.value
+  const hasFailed = chapter !== null && ReaderChapterResponse.isTranslationFailed(chapter)
+  const isUnavailable = chapter !== null && ReaderChapterResponse.isTranslationUnavailable(chapter)
+  const offersSource = translations.canSwitchSource.value && (isProjecting || hasFailed || isUnavailable)
+  const source = offersSource ? { label: text.readSource, onPress: () => void translations.readSource() } : null
+  if (isProjecting) {
+    const isStopped = translations.isStopped.value
+    return (
+      <ReaderTranslationWaitStage
+        languageLabel={translations.targetLanguageLabel}
+        message={said ?? (isStopped ? text.projectingStopped : null)}
+        action={isStopped ? { label: text.refreshTranslation, onPress: () => void translations.askAgain() } : null}
+        secondary={source}
+        isBusy={isBusy}
+      />
+    )
+  }
+  const state = hasFailed ? text.translationFailed : isUnavailable ? text.translationUnavailable : text.textEmpty
+  return <ReaderMessage message={said ?? state} secondary={source} isBusy={isBusy} />
+}

@@ -1,0 +1,30 @@
+import { VarnelReaderTranslationWaitText } from '../../../text/groups/reader/reader-text'
+import { useText } from '../../../text/use-text'
+import { SceneDrawing } from '../../../ui/drawings/scene-drawing'
+import { ReaderActions, type ReaderActionsProps } from './reader-message'
+import styles from './stage.module.css'
+
+interface ReaderTranslationWaitStageProps extends ReaderActionsProps {
+  readonly languageLabel: string
+  /** Takes the place of the usual words below the headline. */
+  readonly message?: string | null
+}
+
+/** Keeps a reader company whose chapter is being translated. */
+export function ReaderTranslationWaitStage({ languageLabel, message, ...actions }: ReaderTranslationWaitStageProps) {
+  const text = useText(VarnelReaderTranslationWaitText)
+  const language = languageLabel.trim()
+  return (
+    <div class={styles.wait} data-key="reader-translation-wait">
+      <div class={styles.drawing}>
+        <SceneDrawing name="moon" width={220} />
+      </div>
+      <div class={styles.words} role="status">
+        {language && <p class={styles.eyebrow}>{text.editionEyebrow({ language })}</p>}
+        <p class={styles.headline}>{text.waitingTitle({ language })}</p>
+        <p class={styles.subtitle}>{message ?? text.waitingSubtitle}</p>
+      </div>
+      <ReaderActions {...actions} />
+    </div>
+  )
+}
