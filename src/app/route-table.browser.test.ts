@@ -9,8 +9,8 @@ import { reduceMotion } from '../platform/test-browser'
 import { routeTable } from './route-table'
 import { startUp } from './start-up'
 
-/** The splash leads on to another page by itself. */
-const names = (Object.keys(routeTable) as RouteName[]).filter((name) => name !== '/splash')
+/** The splash leads on to another page by itself, and the main page is there already. */
+const names = (Object.keys(routeTable) as RouteName[]).filter((name) => name !== '/splash' && name !== '/')
 const ids = 'workId collectionId userId essayId topicKey'
   .split(' ')
   .map((name) => `${name}=1`)
