@@ -5,7 +5,7 @@ import { browserTextLayout } from '../engine/layout/browser-text-layout'
 import { ReaderIncrementalChapterPaginator } from '../engine/pagination/incremental-paginator'
 import { ReaderIncrementalScrollPage } from '../engine/pagination/incremental-scroll-page'
 import { paginateInFrames } from '../engine/pagination/paginate-in-frames'
-import { prepareReaderChapter } from '../engine/typography/chapter-preparation'
+import { prepareReaderChapter, prepareReaderFace } from '../engine/typography/chapter-preparation'
 import { ReaderChapterHeading } from '../engine/values/chapter-heading'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import type { ReaderTextPage } from '../engine/values/text-page'
@@ -30,6 +30,7 @@ export class ChapterLayout {
   readonly downloadedFamily = signal<string | null>(null)
   /** The family whose letters were fetched for a chapter. */
   private readonly prepared = new WeakMap<Chapter, ReaderFontFamily>()
+  private readonly provisional = new WeakSet<Chapter>()
 
   /** Some chapter was laid out before all of its letters had come. */
   lacksLetters = false
@@ -56,6 +57,14 @@ export class ChapterLayout {
     } finally {
       if (!work.isComplete) work.close()
     }
+  }
+
+  /** Whether a chapter was measured in a stand-in for letters that were on their way. */
+  isProvisional = (chapter: Chapter): boolean => this.provisional.has(chapter)
+
+  /** Lets the first page not pay for the first use of its typeface, while its text is still on its way. */
+  warmUp({ readingOptions }: ReaderTextMetrics, words: string, locale: string | null): void {
+    void prepareReaderFace(readerTextStyle(readingOptions, locale, this.downloadedFamily.peek()), words)
   }
 
   private textOf(chapter: Chapter) {

@@ -147,6 +147,7 @@ export class ReaderCore {
     }
     if (isVerified) this.verifiedAt.set('', Date.now())
     this.workSignal.value = work
+    this.pages.expect(work.title, work.metadataLocale)
     return true
   }
 

@@ -1,5 +1,6 @@
 import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { onChange } from '../../core/on-change'
 import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
 import { isReaderScrollPage } from '../engine/body/body-slot'
 import { ReaderPager } from '../engine/body/reader-pager'
@@ -47,10 +48,10 @@ export class ReaderPages {
 
   constructor(displayNumberOf: (chapterId: string) => number | null) {
     this.layout = new ChapterLayout(displayNumberOf)
-    // What was measured in a stand-in for letters that were on their way may have taken other room.
-    this.stopListening = VarnelWebDeferredFonts.arrivals.subscribe(() => {
-      if (this.layout.lacksLetters) void this.layOutAll()
-    })
+    this.stopListening = onChange(
+      () => VarnelWebDeferredFonts.arrivals.value,
+      () => this.sequence.peek().some(({ item }) => this.layout.isProvisional(item)) && this.layOutAll(),
+    )
   }
 
   get chapters(): ReadonlySignal<ReaderChapterSequence<Chapter>> {
@@ -98,6 +99,11 @@ export class ReaderPages {
   }
 
   find = (chapterId: string): Chapter | null => this.sliceOf(chapterId)?.item ?? null
+
+  /** Something in that language will soon be shown; some words of it are known. */
+  expect(words: string, locale: string | null): void {
+    if (this.metrics && this.sequence.peek().length === 0) this.layout.warmUp(this.metrics, words, locale)
+  }
 
   /** Puts a chapter in the place of all others. */
   open(chapter: Chapter, place: Omit<ReaderPlace, 'chapterId'>): void {

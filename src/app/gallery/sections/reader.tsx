@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals'
 import { useCallback, useEffect, useMemo, useState } from 'preact/hooks'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import { ReaderHighlightSheet } from '../../../reader/engine/highlights/highlight-sheet'
@@ -10,13 +11,14 @@ import type { ReaderHighlightMark } from '../../../reader/engine/values/highligh
 import type { ReaderMentionDisplay } from '../../../reader/look/annotation-options'
 import { ReaderPalette } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions } from '../../../reader/look/reading-options'
+import { isLaidOut } from '../../../reader/session/chapter-layout'
+import { ReaderPages } from '../../../reader/session/reader-pages'
 import { VarnelToastHost } from '../../../ui/toast/toast-host'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { longSample, sampleMarks } from '../reader-chapter'
 import { ReaderControls } from '../reader-controls'
 import { SampleHighlights } from '../reader-highlights'
-import { SampleReader } from '../sample-reader'
 import styles from './reader.module.css'
 
 // ?only=reader&chapter=type-museum-1&page=3&colorTheme=night&fontSize=20 opens one page as it is wanted; with &long its
@@ -36,7 +38,7 @@ const fromAddress = (options: ReaderReadingOptions): ReaderReadingOptions =>
 const say = (name: string) => () => VarnelToast.show(name)
 
 /** What the body is given once and for all: it draws again only what reads a signal that changed. */
-function lookupsOf(reader: SampleReader) {
+function lookupsOf(reader: ReaderPages) {
   const marks = new Map<string, { readonly explains: readonly ReaderExplainMark[]; readonly own: SampleHighlights }>()
   const chapterOf = (id: string) => reader.chapters.value.find((slice) => slice.chapterId === id)!.item
   const marksOf = (id: string) => {
@@ -68,7 +70,7 @@ function lookupsOf(reader: SampleReader) {
     highlightMarksFor: (id: string) => marksOf(id).own.marks.value,
     explainMarksFor: (id: string) => marksOf(id).explains,
     onHighlightTap: ({ id }: ReaderHighlightMark) =>
-      void ReaderHighlightSheet.show(id, marksOf(reader.location!.slice.chapterId).own.host),
+      void ReaderHighlightSheet.show(id, marksOf(reader.location.value!.slice.chapterId).own.host),
     onExplainMark: say('explanation'),
     onParagraphComments: say('comments'),
     onSourceLink: say('link'),
@@ -76,10 +78,23 @@ function lookupsOf(reader: SampleReader) {
   }
 }
 
+/** Pages have numbers once all of a chapter is laid out. */
+function showWantedPage(reader: ReaderPages) {
+  const stop = effect(() => {
+    const { slice } = reader.location.value ?? {}
+    if (!slice || !isLaidOut(slice.item, slice.pages)) return
+    queueMicrotask(() => stop())
+    const page = Number(wanted.get('page') ?? 0)
+    reader.pager.jumpTo(page)
+    reader.changePage(page)
+  })
+}
+
 /** A reader in miniature: the sample chapters one after the other, from the chosen one on. */
 export default function Reader() {
-  const reader = useMemo(() => new SampleReader(), [])
+  const reader = useMemo(() => new ReaderPages(() => null), [])
   const lookups = useMemo(() => lookupsOf(reader), [])
+  const turns = useMemo(() => ({ next: () => void reader.turn(1), previous: () => void reader.turn(-1) }), [])
   const [chapterId, setChapterId] = useState(wanted.get('chapter') ?? sampleChapters[0]!)
   const [options, setOptions] = useState(() => fromAddress(ReaderReadingOptions.defaults))
   const [hasControls, setHasControls] = useState(false)
@@ -89,16 +104,17 @@ export default function Reader() {
     const open = async () => {
       const load = (id: string) => loadSampleChapter(id, options.fontFamily)
       const chapter = await load(chapterId)
-      reader.open(wanted.has('long') ? longSample(chapter) : chapter, Number(wanted.get('page') ?? 0))
+      reader.open(wanted.has('long') ? longSample(chapter) : chapter, { spot: 'start' })
+      showWantedPage(reader)
       const place = sampleChapters.indexOf(chapterId)
       const [next, previous] = [sampleChapters[place + 1], sampleChapters[place - 1]]
-      if (next) await reader.add(await load(next), false)
-      if (previous) await reader.add(await load(previous), true)
+      if (next) reader.add(await load(next), 'behind')
+      if (previous) reader.add(await load(previous), 'before')
     }
     void open()
   }, [chapterId])
 
-  const { location } = reader
+  const location = reader.location.value
   const pageCount = location?.slice.pages.length ?? 0
   return (
     <div
@@ -120,8 +136,8 @@ export default function Reader() {
         scrollJump={reader.scrollJump.value}
         onMetrics={reader.updateMetrics}
         onPageChanged={reader.changePage}
-        onPreviousPage={reader.previousPage}
-        onNextPage={reader.nextPage}
+        onPreviousPage={turns.previous}
+        onNextPage={turns.next}
         onToggleChrome={toggleControls}
         onScrollAnchor={reader.scrollTo}
       />
