@@ -9,9 +9,9 @@ import type { State } from '../state'
 import { userOf } from './users'
 import { originOf } from './works'
 
-/** A picture that somebody sent for an essay, or the cover of a work that an essay shows. */
+/** A picture that somebody sent for an essay, or one of the library that an essay shows. */
 export function essayImage({ essayImages }: State, id: string) {
-  return essayImages.get(id) ?? readMedia('covers', id)
+  return essayImages.get(id) ?? readMedia('covers', id) ?? readMedia('photos', id)
 }
 
 const imageAnswer = (c: Context, state: State, imageId: string) => {

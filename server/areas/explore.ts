@@ -27,6 +27,8 @@ interface Strip {
     readonly work?: string
     readonly list?: string
     readonly colors: readonly string[]
+    /** One of the app's pictures for banners. */
+    readonly picture?: string
     readonly ribbon?: InBoth
   }[]
 }
@@ -62,7 +64,14 @@ export const exploreArea: Area = (app, state) => {
         target,
         layout: {
           version: 1,
-          background: { type: 'gradient', colors: banner.colors, direction: 'to_bottom_right' },
+          background: banner.picture
+            ? {
+                type: 'image',
+                colors: banner.colors,
+                image_url: `asset:assets/images/banners/${banner.picture}.webp`,
+                scrim: 0.15,
+              }
+            : { type: 'gradient', colors: banner.colors, direction: 'to_bottom_right' },
           text_block: { anchor: 'center_left', width_ratio: 0.7, align: 'start' },
           texts: [
             { role: 'title', text: title, color: white, size: 'l', max_lines: 2 },

@@ -1,6 +1,7 @@
 import { dataOf, namesIn, once } from './files'
 import { chancesOf, idOf } from './ids'
 import { workOf } from './library'
+import { photoOf } from './media'
 import { personOf } from './people'
 import { daysAgo } from './times'
 
@@ -10,7 +11,7 @@ interface EssayFile {
   readonly by: string
   readonly days_ago: number
   readonly topics: readonly string[]
-  /** Paragraphs; `[leeks]` alone in a line shows the cover of that work. */
+  /** Paragraphs; `[leeks]` alone in a line shows the cover of that work, `[orchard]` that picture of `pictures/`. */
   readonly text: string
 }
 
@@ -36,8 +37,8 @@ function blocksOf(text: string): readonly Block[] {
   return parts.flatMap((part): readonly Block[] => {
     const name = /^\[([a-z0-9-]+)\]$/.exec(part.trim())?.[1]
     if (!name) return [{ type: 'text', text: part.trim() }]
-    const work = workOf(name)
-    return work ? [{ type: 'image', imageId: work.id }] : []
+    const imageId = workOf(name)?.id ?? photoOf(name)
+    return imageId ? [{ type: 'image', imageId }] : []
   })
 }
 

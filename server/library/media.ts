@@ -1,10 +1,25 @@
 import { existsSync, readFileSync } from 'node:fs'
-import { pathOf } from './files'
+import { namesIn, once, pathOf } from './files'
+import { idOf } from './ids'
 import { workOf } from './library'
 import { personOf } from './people'
 
 const kinds = { webp: 'image/webp', jpg: 'image/jpeg' } as const
 type Kind = keyof typeof kinds
+
+/** By their ids, the names of the pictures that people put into what they write. */
+const photos = once(
+  () =>
+    new Map(
+      namesIn('pictures')
+        .flatMap((file) => (file.endsWith('.webp') ? [file.slice(0, -5)] : []))
+        .map((name) => [idOf('photo', name), name]),
+    ),
+)
+export const photoOf = (name: string): string | null => {
+  const id = idOf('photo', name)
+  return photos().has(id) ? id : null
+}
 
 /** Where the picture of something may lie, without the ending that tells its kind. */
 const places = {
@@ -15,6 +30,10 @@ const places = {
   people: (id: string) => {
     const person = personOf(id)
     return person && pathOf('people', person.slug)
+  },
+  photos: (id: string) => {
+    const name = photos().get(id)
+    return name && pathOf('pictures', name)
   },
 } as const
 

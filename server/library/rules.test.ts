@@ -7,6 +7,7 @@ import { discussionStates, firstBooklists } from './booklists'
 import { firstEssays } from './essays'
 import { namesIn, pathOf, textOf } from './files'
 import { chapterOf, works } from './library'
+import { readMedia } from './media'
 import { people } from './people'
 import { isKnown } from './reception'
 import { axes, taxonomy } from './taxonomy'
@@ -97,6 +98,13 @@ it('knows everybody whom its works and people name', () => {
   const slugs = people().map(({ slug }) => slug)
   const named = works().flatMap(({ published_by }) => published_by ?? [])
   expect(named.filter((slug) => !slugs.includes(slug))).toEqual([])
+})
+
+it('has every picture that an essay names', () => {
+  const named = namesIn('essays').flatMap((file) => textOf('essays', file).match(/^ *\[[a-z0-9-]+\]$/gm) ?? [])
+  const shown = firstEssays().flatMap(({ blocks }) => blocks.flatMap((it) => (it.type === 'image' ? it.imageId : [])))
+  expect(shown.length).toBe(named.length)
+  expect(shown.filter((id) => !readMedia('covers', id) && !readMedia('photos', id))).toEqual([])
 })
 
 it('gives nothing the id of anything else', () => {

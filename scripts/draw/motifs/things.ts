@@ -104,6 +104,10 @@ export const things: Motifs = {
     words: 'war soldier soldiers army battle flag revolution drum trench front banner',
     drawing: `<path class="a" d="M18 4h6v92h-6zM8 92h26v4H8z"/><path class="c" d="M24 10c22-10 34 10 68 0v40c-34 10-46-10-68 0z"/><path class="b" d="M24 26c22-10 34 10 68 0v10c-34 10-46-10-68 0z"/>`,
   },
+  abacus: {
+    words: 'abacus abacuses bookkeeper accountant sums arithmetic',
+    drawing: `<path class="lb" style="stroke-width:2" d="M18 10v82M34 10v82M50 10v82M66 10v82M82 10v82"/><path class="c" d="M12 24h12v8h-12zM28 18h12v8h-12zM44 24h12v8h-12zM60 18h12v8h-12zM76 24h12v8h-12z"/><path class="c" d="M12 52h12v8h-12zM12 62h12v8h-12zM12 72h12v8h-12zM12 82h12v8h-12zM28 44h12v8h-12zM28 54h12v8h-12zM28 72h12v8h-12zM28 82h12v8h-12zM44 44h12v8h-12zM44 54h12v8h-12zM44 64h12v8h-12zM44 74h12v8h-12zM60 44h12v8h-12zM60 62h12v8h-12zM60 72h12v8h-12zM60 82h12v8h-12zM76 44h12v8h-12zM76 54h12v8h-12zM76 64h12v8h-12zM76 82h12v8h-12z"/><path class="a" fill-rule="evenodd" d="M2 4h96v92H2zM10 12v24h80V12zM10 41v47h80V41z"/>`,
+  },
   chess: {
     words: 'chess game games dice cards card gambler player go-game',
     drawing: `<path class="a" d="M28 80c0-22 18-24 16-40-8 6-14 8-22 8l-6-12C28 30 30 12 50 8l4-6 4 10c20 10 22 40 16 68z"/><path class="b" d="M56 14c16 12 16 40 12 66h-8c4-24 6-46-4-66z"/><path class="a" d="M20 82h60v14H20z"/><circle class="c" cx="42" cy="24" r="3"/><path class="c" d="M20 86h60v3H20z"/>`,

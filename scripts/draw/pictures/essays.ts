@@ -197,4 +197,60 @@ export const essays = [
       ['clock', 0.88, 0.84, 0.34],
     ],
   }),
+  view(picture('platform-clock'), 720, 960, {
+    land: 'plain',
+    mood: 'dawn',
+    palette: 'heath',
+    horizon: 0.6,
+    things: [
+      ['bulb', 0.24, 0.88, 0.5],
+      ['clock', 0.64, 0.44, 0.2],
+      ['train', 0.66, 0.86, 0.24],
+    ],
+  }),
+  table(picture('abacus'), 960, 640, {
+    palette: 'mustard',
+    edge: 0.66,
+    things: [
+      ['abacus', 0.42, 0.84, 0.56],
+      ['telephone', 0.78, 0.84, 0.3],
+    ],
+  }),
+  table(picture('third-glass'), 960, 640, {
+    palette: 'copper',
+    edge: 0.62,
+    things: [
+      ['cup', 0.24, 0.82, 0.3],
+      ['cup', 0.5, 0.82, 0.3],
+      ['cup', 0.76, 0.82, 0.3, 'accent'],
+    ],
+  }),
+  table(picture('three-cats'), 800, 800, {
+    palette: 'parlour',
+    edge: 0.76,
+    things: [
+      ['umbrella', 0.5, 0.72, 0.6, 'accent'],
+      ['cat', 0.24, 0.86, 0.26],
+      ['cat', 0.5, 0.88, 0.22, 'light'],
+      ['cat', 0.76, 0.86, 0.28],
+    ],
+  }),
+  table(picture('wednesday-flower'), 640, 960, {
+    palette: 'violet',
+    isDark: true,
+    edge: 0.74,
+    things: [
+      ['flower', 0.36, 0.8, 0.44, 'light'],
+      ['candle', 0.72, 0.82, 0.3],
+    ],
+  }),
+  table(picture('book-at-table'), 960, 640, {
+    palette: 'rose',
+    edge: 0.64,
+    things: [
+      ['bottle', 0.2, 0.78, 0.52],
+      ['bowl', 0.48, 0.86, 0.32],
+      ['book', 0.8, 0.84, 0.38],
+    ],
+  }),
 ]
