@@ -10,6 +10,7 @@ import { listenToBackPresses } from '../../platform/back-press'
 import { loadTextAsset } from '../../platform/text-asset'
 import { i18nService, VarnelI18nService } from '../../text/i18n-service'
 import { type ThemeMode, VarnelTheme } from '../../ui/theme/theme'
+import { VarnelToastHost } from '../../ui/toast/toast-host'
 import { VarnelTypographyState } from '../../ui/type/typography-state'
 import { Gallery, languages } from './gallery'
 
@@ -30,4 +31,10 @@ const routes = { '/': { transition: 'none', load: async () => ({ default: galler
 navigator.configure({ routes, redirect: () => null, unknown: '/' })
 void navigator.push('/')
 listenToBackPresses(() => navigator.back())
-render(<NavigatorView navigator={navigator} failed={() => null} />, document.getElementById('gallery')!)
+render(
+  <>
+    <NavigatorView navigator={navigator} failed={() => null} />
+    <VarnelToastHost />
+  </>,
+  document.getElementById('gallery')!,
+)

@@ -29,6 +29,8 @@ export type CommentActions = Pick<
 
 /** The replies to one comment. Made by the session of the list in which that comment stands, when a reader opens them. */
 export class CommentReplySession extends CommentSession<ReaderCommentReply> {
+  /** Whether the reader came to write rather than to read. */
+  opensToWrite = false
   /** The comment that is answered, as it is now. */
   readonly first = computed(() => this.list.byId(this.id) ?? this.opened)
 

@@ -72,6 +72,8 @@ export abstract class CommentSession<T extends WrittenComment> {
   readonly source: CommentReplySource
   readonly comments: PagedList<T>
   readonly submissions: PagedList<ReaderCommentSubmission>
+  /** What the reader is writing here; it waits for them when they look elsewhere. */
+  readonly draft = signal('')
   readonly isSending = signal(false)
   readonly notice = signal<CommentNotice | null>(null)
   /** The comment that the next text answers; without one it stands for itself. */
@@ -123,8 +125,8 @@ export abstract class CommentSession<T extends WrittenComment> {
     this.replyTarget.value = null
   }
 
-  /** Sends a new text; null when that failed or nothing was sent. What was typed stays with whoever asks. */
-  submit = async (text: string): Promise<CommentReviewState | null> => {
+  /** Sends a new text; null when that failed or nothing was sent, and the draft stays. */
+  submit = async (text = this.draft.peek()): Promise<CommentReviewState | null> => {
     const body = text.trim()
     if (body === '' || this.isSending.peek() || !requireAccount('comment')) return null
     const target = this.replyTarget.peek()
@@ -133,6 +135,8 @@ export abstract class CommentSession<T extends WrittenComment> {
     const isSameAccount = sameAccount()
     try {
       const { id, state, place, publish } = await this.send(body, target)
+      // The reader may be writing something else by now.
+      if (this.draft.peek() === text) this.draft.value = ''
       if (!isSameAccount()) return state
       if (state === 'published') publish()
       else this.submissions.put(submission(body, state, { ...place, id }))

@@ -9,7 +9,7 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
   readonly replies = signal<CommentReplySession | null>(null)
   private latest: CommentReplySession | null = null
 
-  openReplies = (comment: T): CommentReplySession => {
+  openReplies = (comment: T, toWrite = false): CommentReplySession => {
     const id = this.idOf(comment)
     this.cancelReply()
     if (this.latest?.id === id) void this.latest.comments.load()
@@ -17,6 +17,7 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
       this.latest?.close()
       this.latest = new CommentReplySession(lifeWithin(this.life), this, id, comment)
     }
+    this.latest.opensToWrite = toWrite
     this.replies.value = this.latest
     return this.latest
   }

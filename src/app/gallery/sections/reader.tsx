@@ -13,7 +13,6 @@ import { ReaderPalette } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions } from '../../../reader/look/reading-options'
 import { isLaidOut } from '../../../reader/session/chapter-layout'
 import { ReaderPages } from '../../../reader/session/reader-pages'
-import { VarnelToastHost } from '../../../ui/toast/toast-host'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { longSample, sampleMarks } from '../reader-chapter'
@@ -122,7 +121,6 @@ export default function Reader() {
       style={ReaderPalette.properties(ReaderPalette.of(options))}
       data-pages={pageCount || undefined}
     >
-      <VarnelToastHost />
       <ReaderBody
         {...lookups}
         pager={reader.pager}

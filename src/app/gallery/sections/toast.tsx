@@ -1,5 +1,4 @@
 import { VarnelButton } from '../../../ui/controls/varnel-button'
-import { VarnelToastHost } from '../../../ui/toast/toast-host'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { useSample } from '../sample'
 import { Row } from '../specimen'
@@ -10,7 +9,6 @@ export default function Toast() {
     <Row name="a new one takes the place of the old">
       <VarnelButton label={short} variant="neutral" onPressed={() => VarnelToast.show(label)} />
       <VarnelButton label={label} variant="neutral" onPressed={() => VarnelToast.show(sentence)} />
-      <VarnelToastHost />
     </Row>
   )
 }

@@ -1,0 +1,120 @@
+import type { ComponentChildren } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import type { ReaderCommentSubmission } from '../../api/comments/comment'
+import { LazyList } from '../../ui/lists/lazy-list'
+import { VarnelGhost } from '../../ui/states/varnel-ghost'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
+import { openCommentEditSheet } from './comment-edit-sheet'
+import { confirmDeleteComment } from './comment-parts'
+import { CommentRow, type CommentRowProps } from './comment-row'
+import styles from './comment-row.module.css'
+import type { CommentSession } from './comment-session'
+import { CommentSubmissionItem } from './comment-submission-item'
+import { VarnelCommentItem } from './varnel-comment-item'
+import type { WrittenComment } from './written-comment'
+
+interface CommentListProps<T extends WrittenComment> {
+  readonly session: CommentSession<T>
+  readonly text: { readonly loadFailed: string; readonly retry: string; readonly empty: string }
+  /** What a row has besides what every comment has. */
+  readonly rowOf?: (comment: T) => Partial<CommentRowProps>
+  /** For texts that are not changed in the edit sheet. */
+  readonly onEditSubmission?: (submission: ReaderCommentSubmission) => void
+  /** A comment, or a text that waits to be checked, that the reader came for. */
+  readonly focusedId?: string | null
+  /** The reader's own texts that others don't see yet stand first, but after replies, which are read in their order. */
+  readonly submissionsLast?: boolean
+  /** Below the last comment; with it the list isn't empty. */
+  readonly children?: ComponentChildren
+}
+
+/** The comments of a session in whatever state they are. Stands in something that scrolls. */
+export function CommentList<T extends WrittenComment>(props: CommentListProps<T>) {
+  const { session, text, rowOf, focusedId = null, submissionsLast = false, children } = props
+  const comments = session.comments.items.value
+  const submissions = session.ownSubmissions.value
+  if (comments.length === 0 && session.comments.isLoading.value) return <GhostComments />
+  if (comments.length === 0 && session.comments.failure.value) {
+    const retry = { label: text.retry, onPress: () => void session.comments.load(), 'data-key': 'comments-retry' }
+    return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} compact />
+  }
+  if (comments.length + submissions.length === 0 && !children) {
+    return <VarnelPageState drawing="letter" title={text.empty} compact />
+  }
+  const held = submissions.map((submission) => (
+    <Focused key={submission.id} isWanted={submission.id === focusedId}>
+      <SubmissionRow session={session} submission={submission} onEdit={props.onEditSubmission} />
+    </Focused>
+  ))
+  const focusedPlace = comments.findIndex((comment) => session.idOf(comment) === focusedId)
+  return (
+    <>
+      {!submissionsLast && held}
+      <LazyList
+        count={comments.length}
+        rowsAtFirst={Math.max(16, focusedPlace + 8)}
+        row={(index) => {
+          const comment = comments[index]!
+          const id = session.idOf(comment)
+          return (
+            <Focused key={id} isWanted={id === focusedId}>
+              <CommentRow id={id} comment={comment} comments={session} {...rowOf?.(comment)} />
+            </Focused>
+          )
+        }}
+      />
+      {submissionsLast && held.toReversed()}
+      {children}
+    </>
+  )
+}
+
+interface SubmissionRowProps {
+  readonly session: Pick<CommentSession<WrittenComment>, 'edit' | 'remove' | 'isDeletePending'>
+  readonly submission: ReaderCommentSubmission
+  readonly onEdit?: (submission: ReaderCommentSubmission) => void
+}
+
+function SubmissionRow({ session, submission, onEdit }: SubmissionRowProps) {
+  const { id, body } = submission
+  const edit = () => {
+    if (onEdit) onEdit(submission)
+    else void openCommentEditSheet(body, 5000, (text) => session.edit(id, text))
+  }
+  const remove = async () => {
+    if (await confirmDeleteComment()) await session.remove(id)
+  }
+  const isGoing = session.isDeletePending(id)
+  return (
+    <div class={styles.row}>
+      <CommentSubmissionItem
+        submission={submission}
+        onEdit={isGoing ? undefined : edit}
+        onDelete={isGoing ? undefined : () => void remove()}
+      />
+    </div>
+  )
+}
+
+/** Brings what the reader came for into view, once: afterwards it stays where they scroll it. */
+function Focused({ isWanted, children }: { readonly isWanted: boolean; readonly children: ComponentChildren }) {
+  const place = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    if (isWanted) place.current!.scrollIntoView({ block: 'center' })
+  }, [isWanted])
+  return (
+    <div ref={place} class={isWanted ? styles.focused : undefined}>
+      {children}
+    </div>
+  )
+}
+
+const GhostComments = () => (
+  <VarnelGhost>
+    {[18, 44, 26].map((length) => (
+      <div key={length} class={styles.row}>
+        <VarnelCommentItem authorName="xxxxxxxx" body={'xxxx '.repeat(length / 2)} createdAt={null} edited />
+      </div>
+    ))}
+  </VarnelGhost>
+)

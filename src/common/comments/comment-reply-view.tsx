@@ -1,0 +1,106 @@
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import type { ReaderCommentReply } from '../../api/comments/comment'
+import { VarnelFormat } from '../../text/format'
+import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
+import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { textNow, useText } from '../../text/use-text'
+import { VarnelPressable } from '../../ui/controls/varnel-pressable'
+import { VarnelIcon } from '../../ui/icons/varnel-icon'
+import type { TextElement } from '../../ui/input/text-control'
+import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { tellHeldBack } from './comment-edit-sheet'
+import { CommentInputBar } from './comment-input-bar'
+import { CommentList } from './comment-list'
+import type { CommentReplySession } from './comment-reply-session'
+import styles from './comment-reply-view.module.css'
+import { CommentRow } from './comment-row'
+
+interface CommentReplyViewProps {
+  readonly session: CommentReplySession
+  readonly onBack: () => void
+  /** For a first comment that isn't changed by its text alone. */
+  readonly onEditFirst?: () => void
+  /** A reply that the reader came for. */
+  readonly focusedId?: string | null
+}
+
+/** One comment, the replies to it and a place to answer. Fills what it stands in. */
+export function CommentReplyView({ session, onBack, onEditFirst, focusedId }: CommentReplyViewProps) {
+  const text = useText(VarnelCommentItemText)
+  const field = useRef<TextElement>(null)
+  const end = useRef<HTMLDivElement>(null)
+  const first = session.first.value
+  const target = session.replyTarget.value
+
+  useLayoutEffect(() => {
+    if (session.opensToWrite) field.current?.focus({ preventScroll: true })
+  }, [session])
+
+  const isLoading = session.comments.isLoading.value
+  useEffect(() => {
+    const shown = [
+      ...session.comments.items.peek().map(session.idOf),
+      ...session.ownSubmissions.peek().map(({ id }) => id),
+    ]
+    const isMissing = focusedId && !isLoading && !session.comments.failure.peek() && !shown.includes(focusedId)
+    if (isMissing) VarnelToast.show(textNow(PersonalLibraryText).commentUnavailable)
+  }, [isLoading])
+
+  const reply = (answered: ReaderCommentReply) => {
+    if (session.startReply(answered)) field.current?.focus()
+  }
+  const submit = async () => {
+    const state = await session.submit()
+    if (!state) return
+    tellHeldBack(state)
+    end.current?.scrollIntoView({ behavior: 'smooth', block: 'end' })
+  }
+  const badgeOf = (comment: ReaderCommentReply) => {
+    if (comment.userId !== '' && comment.userId === first.userId) return text.badgeAuthor
+    return session.isOwn(comment) ? text.badgeSelf : null
+  }
+  return (
+    <div class={styles.view}>
+      <header class={styles.header}>
+        <VarnelPressable class={styles.back} roomy onTap={onBack} aria-label={text.back} data-key="replies-back">
+          <VarnelIcon name="back" size={20} color="currentColor" />
+        </VarnelPressable>
+        <div class={styles.title}>
+          <VarnelSheetHeader
+            title={text.repliesTitle}
+            trailing={VarnelFormat.count(session.replyCount.value)}
+            compact
+          />
+        </div>
+      </header>
+      <div class={styles.scroller} tabIndex={-1}>
+        <CommentRow
+          id={session.id}
+          comment={{ ...first, replyCount: 0 }}
+          comments={session.list}
+          badge={text.badgeAuthor}
+          onEdit={onEditFirst}
+          tellsFailures
+        />
+        <CommentList
+          session={session}
+          text={{ loadFailed: text.repliesLoadFailed, retry: text.retry, empty: text.repliesEmpty }}
+          rowOf={(comment) => ({ badge: badgeOf(comment), onReply: () => reply(comment) })}
+          focusedId={focusedId}
+          submissionsLast
+        />
+        <div ref={end} />
+      </div>
+      <CommentInputBar
+        text={session.draft}
+        hint={text.replyHint({ name: text.displayName((target ?? first).userDisplayName) })}
+        busy={session.isSending.value}
+        error={session.notice.value?.text}
+        answering={target && { name: text.displayName(target.userDisplayName), onCancel: session.cancelReply }}
+        inputRef={field}
+        onSubmit={() => void submit()}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,71 @@
+import { displayBody } from '../../api/comments/comment'
+import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
+import { useText } from '../../text/use-text'
+import { openSafetyCallback } from '../safety/open-safety'
+import { openUserHomeCallback } from '../users/open-user-home'
+import { openCommentEditSheet } from './comment-edit-sheet'
+import { confirmDeleteComment } from './comment-parts'
+import type { CommentActions } from './comment-reply-session'
+import styles from './comment-row.module.css'
+import { VarnelCommentItem } from './varnel-comment-item'
+import type { WrittenComment } from './written-comment'
+
+export interface CommentRowProps {
+  readonly id: string
+  readonly comment: WrittenComment
+  /** The list in which the comment stands. */
+  readonly comments: CommentActions
+  readonly badge?: string | null
+  readonly pendingReplyCount?: number
+  readonly onReply?: () => void
+  readonly onOpenReplies?: () => void
+  /** For what isn't changed by its text alone, as reviews have stars. */
+  readonly onEdit?: () => void
+  /** Where an input bar tells what went wrong, the row needn't. */
+  readonly tellsFailures?: boolean
+}
+
+/** A comment, review or reply with all that this reader may do with it. */
+export function CommentRow({ id, comment, comments, tellsFailures = false, ...props }: CommentRowProps) {
+  const text = useText(VarnelCommentItemText)
+  const isMine = comments.isOwn(comment) && !comments.isDeletePending(id)
+  const showingSource = comments.isShowingSource(id)
+  const notice = comments.notice.value
+  const edit = () =>
+    openCommentEditSheet(comment.sourceBody ?? comment.body, 5000, (changed) => comments.edit(id, changed))
+  const remove = async () => {
+    if (await confirmDeleteComment()) await comments.remove(id)
+  }
+  return (
+    <div class={styles.row}>
+      <VarnelCommentItem
+        {...props}
+        authorName={text.displayName(comment.userDisplayName)}
+        avatarUrl={comment.userAvatarUrl}
+        onAuthorTap={openUserHomeCallback(comment.userId)}
+        body={displayBody(comment, showingSource)}
+        sourceLocale={comment.sourceLocale}
+        createdAt={comment.createdAt}
+        edited={comment.editedAt !== null}
+        rating={comment.rating}
+        replyToName={comment.replyToDisplayName}
+        replyCount={comment.replyCount}
+        likeCount={comment.likeCount}
+        liked={comment.liked}
+        isLikePending={comments.isLikePending(id)}
+        onLike={() => void comments.like(id)}
+        showingSource={comment.hasSourceToggle ? showingSource : undefined}
+        onToggleSource={() => comments.toggleSource(id)}
+        onReport={openSafetyCallback(comments.source.targetType, id, { authorId: comment.userId })}
+        onEdit={isMine ? (props.onEdit ?? edit) : undefined}
+        onDelete={isMine ? () => void remove() : undefined}
+        data-key={`comment-${id}`}
+      />
+      {tellsFailures && notice?.commentId === id && (
+        <p class={styles.failure} role="alert">
+          {notice.text}
+        </p>
+      )}
+    </div>
+  )
+}

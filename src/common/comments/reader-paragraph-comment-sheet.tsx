@@ -1,0 +1,157 @@
+import { type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/comments/comment'
+import { PageController } from '../../navigation/page-controller'
+import { VarnelFormat } from '../../text/format'
+import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
+import { useText } from '../../text/use-text'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
+import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
+import { CommentReplyView } from './comment-reply-view'
+import { PlaceComments } from './place-comments'
+import type { ReaderParagraphCommentSession } from './reader-paragraph-comment-session'
+import styles from './reader-paragraph-comment-sheet.module.css'
+import type { ReaderWorkReviewSession } from './reader-work-review-session'
+import { WorkReviews } from './work-reviews'
+
+/** The work's reviews beside the comments of a chapter. They are written in a sheet of their own, with stars. */
+export interface ReviewsInSheet {
+  readonly session: ReaderWorkReviewSession
+  readonly onWrite: () => void
+  readonly onEdit: (review: ReaderWorkReview) => void
+  readonly onEditSubmission: (submission: ReaderCommentSubmission) => void
+}
+
+export interface CommentSheetOptions {
+  readonly reviews?: ReviewsInSheet
+  readonly startsWithReviews?: boolean
+  /** For readers who came to write. */
+  readonly focusInput?: boolean
+  /** The comment or reply that the reader came for. */
+  readonly focusedId?: string | null
+  /** Takes the sheet away when what it belongs to is gone. */
+  readonly closeWhen?: ReadonlySignal<boolean>
+}
+
+export class CommentSheetController extends PageController {
+  readonly isOnReviews = signal(false)
+  readonly showsOrphaned = signal(false)
+
+  constructor(
+    readonly comments: ReaderParagraphCommentSession,
+    readonly options: CommentSheetOptions,
+  ) {
+    super()
+    this.isOnReviews.value = options.startsWithReviews === true && options.reviews !== undefined
+    comments.orphaned?.load()
+    this.onClose(() => this.closeReplies())
+  }
+
+  private get lists() {
+    return [this.comments, this.comments.orphaned, this.options.reviews?.session]
+  }
+
+  /** The thread that covers the lists, if one is open. */
+  get replies() {
+    return this.lists.map((list) => list?.replies.value).find((replies) => !!replies) ?? null
+  }
+
+  closeReplies = (): void => {
+    for (const list of this.lists) list?.closeReplies()
+  }
+
+  /** Back leads from the replies to the list, and only then out of the sheet. */
+  override handleBack(): boolean {
+    if (!this.replies) return false
+    this.closeReplies()
+    return true
+  }
+}
+
+/**
+ * The comments on a paragraph or a chapter, over the page that shows it. The sessions belong to that page. A thread that was
+ * opened before shows at once.
+ */
+export const ReaderParagraphCommentSheet = {
+  show: (comments: ReaderParagraphCommentSession, options: CommentSheetOptions = {}): Promise<void> => {
+    const controller = new CommentSheetController(comments, options)
+    const { closeWhen } = options
+    return VarnelSheet.show(() => <CommentSheet controller={controller} />, {
+      controller,
+      closeWhen,
+      height: '82dvh',
+      padding: '32px 20px 12px',
+    })
+  },
+}
+
+export function CommentSheet({ controller }: { readonly controller: CommentSheetController }) {
+  const { comments, options } = controller
+  const { reviews, focusedId } = options
+  const { replies } = controller
+  if (replies) {
+    const review = reviews?.session.byId(replies.id)
+    return (
+      <CommentReplyView
+        key={replies.id}
+        session={replies}
+        onBack={controller.closeReplies}
+        onEditFirst={review ? () => reviews?.onEdit(review) : undefined}
+        focusedId={focusedId}
+      />
+    )
+  }
+  const isOnReviews = controller.isOnReviews.value
+  return (
+    <div class={styles.sheet}>
+      <Header controller={controller} />
+      {!comments.isChapter && comments.target.paragraphBody && (
+        <blockquote class={styles.quote} dir="auto">
+          {comments.target.paragraphBody}
+        </blockquote>
+      )}
+      {reviews && isOnReviews ? (
+        <WorkReviews reviews={reviews} focusedId={focusedId} />
+      ) : (
+        <PlaceComments controller={controller} />
+      )}
+    </div>
+  )
+}
+
+const sorts = ['hot', 'latest'] as const
+
+function Header({ controller }: { readonly controller: CommentSheetController }) {
+  const text = useText(VarnelReaderParagraphCommentText)
+  const { comments, options, isOnReviews } = controller
+  const count = VarnelFormat.count(comments.commentCount.value)
+  if (options.reviews) {
+    return (
+      <VarnelTabs
+        look="title"
+        items={[
+          { label: text.tabChapter, trailing: count },
+          { label: text.tabReview, trailing: VarnelFormat.count(options.reviews.session.reviewCount.value) },
+        ]}
+        index={isOnReviews.value ? 1 : 0}
+        onChanged={(index) => {
+          isOnReviews.value = index === 1
+        }}
+        data-key="comment-tabs"
+      />
+    )
+  }
+  if (comments.isChapter) return <VarnelSheetHeader title={text.chapterTitle} trailing={count} />
+  return (
+    <div class={styles.header}>
+      <VarnelSheetHeader title={text.title} trailing={count} />
+      <VarnelTabs
+        look="plain"
+        items={[text.sortHot, text.sortLatest]}
+        index={sorts.indexOf(comments.sort.value)}
+        onChanged={(index) => void comments.selectSort(sorts[index]!)}
+        data-key="comment-sort"
+      />
+    </div>
+  )
+}
