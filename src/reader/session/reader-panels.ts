@@ -6,7 +6,7 @@ import { ReaderReadingOptions } from '../look/reading-options'
 import { readerReadingOptions, saveReaderReadingOptions } from '../look/reading-options-storage'
 import type { ReaderCore } from './reader-core'
 
-export type ReaderPanel = 'directory' | 'annotation' | 'settings' | 'appearance'
+export type ReaderPanel = 'directory' | 'annotation' | 'settings' | 'appearance' | 'language'
 
 export type ReaderSettingsSection = 'root' | 'fontFamily' | 'pageTurn' | 'firstLineIndent' | 'explainMarks'
 

@@ -18,7 +18,7 @@ export function DirectorySummary({ countText, isAscending, onLocate, onToggleSor
   const text = useText(VarnelReaderDirectoryText)
   return (
     <div class={styles.row}>
-      <span class={styles.count} data-key="reader-directory-count">
+      <span class={styles.count} role="status" data-key="reader-directory-count">
         {countText}
       </span>
       <VarnelButton

@@ -1,0 +1,147 @@
+import { useState } from 'preact/hooks'
+import type { ReaderWorkChapter } from '../../../api/works/reader-work'
+import { ReaderPalette } from '../../../reader/look/reader-palette'
+import { ReaderColorTheme, ReaderReadingOptions } from '../../../reader/look/reading-options'
+import type { ReaderPanel } from '../../../reader/session/reader-panels'
+import { ReaderChrome } from '../../../reader/view/chrome/reader-chrome'
+import { showReaderDirectory } from '../../../reader/view/directory/directory-panel'
+import { ReaderPanelLayer } from '../../../reader/view/panels/panel-layer'
+import { ReaderProgressBar } from '../../../reader/view/progress/progress-bar'
+import { ReaderProgressCorner } from '../../../reader/view/progress/progress-corner'
+import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { type Sample, useSample } from '../sample'
+import { Row } from '../specimen'
+import styles from './reader-panels.module.css'
+
+// ?only=reader-panels&colorTheme=night opens all of it in one of the reader's palettes.
+const wantedTheme = new URLSearchParams(location.search).get('colorTheme') as ReaderColorTheme | null
+const themes = wantedTheme ? [wantedTheme] : Object.values(ReaderColorTheme)
+
+export default function ReaderPanels() {
+  return (
+    <>
+      <Directory />
+      {themes.map((colorTheme) => (
+        <Row key={colorTheme} name={colorTheme}>
+          <SampleReaderPage colorTheme={colorTheme} />
+        </Row>
+      ))}
+    </>
+  )
+}
+
+function SampleReaderPage({ colorTheme }: { readonly colorTheme: ReaderColorTheme }) {
+  const { title, sentence, words } = useSample()
+  const [options, setOptions] = useState(ReaderReadingOptions.with(ReaderReadingOptions.defaults, { colorTheme }))
+  const [panel, setPanel] = useState<ReaderPanel | null>(null)
+  const [isVisible, setIsVisible] = useState(true)
+  const [ratio, setRatio] = useState(0.24)
+  const [before, setBefore] = useState<number | null>(null)
+  const chapterAt = (index: number) => ({
+    displayNumber: index,
+    title: index === 0 ? title : `${words[index % words.length]}`,
+    direction: undefined,
+  })
+  const count = 12
+  const index = Math.min(Math.floor(ratio * count), count - 1)
+  const jump = (to: number) => {
+    setBefore(ratio)
+    setRatio(to)
+  }
+  return (
+    <div class={styles.reader} style={ReaderPalette.properties(ReaderPalette.of(options))}>
+      <button type="button" class={styles.text} onClick={() => setIsVisible(!isVisible)}>
+        {sentence.repeat(12)}
+      </button>
+      <ReaderProgressCorner ratio={ratio} endInset={20} />
+      <ReaderChrome
+        visible={isVisible}
+        title={title}
+        subtitle={sentence}
+        activePanel={panel}
+        onBack={() => setIsVisible(false)}
+        onLanguage={() => VarnelToast.show(title)}
+        onShare={() => VarnelToast.show(title)}
+        panels={['directory', 'annotation', 'settings', 'appearance']}
+        onPanelSelected={(chosen) => setPanel(chosen === panel ? null : chosen)}
+        progressBar={
+          <ReaderProgressBar
+            chapterCount={count}
+            chapterAt={chapterAt}
+            currentChapterIndex={index}
+            progressRatio={ratio}
+            maxDraggableChapterIndex={8}
+            boundaryKind="untranslated"
+            onJump={jump}
+            onPreviousChapter={index > 0 ? () => setRatio((index - 1) / count) : undefined}
+            onNextChapter={index < 8 ? () => setRatio((index + 1) / count) : undefined}
+            onReturn={
+              before === null
+                ? undefined
+                : () => {
+                    setRatio(before)
+                    setBefore(null)
+                  }
+            }
+          />
+        }
+      />
+      {(panel === 'settings' || panel === 'appearance') && (
+        <ReaderPanelLayer label={panel} onDismiss={() => setPanel(null)}>
+          <button type="button" onClick={() => setOptions({ ...options })}>
+            {sentence}
+          </button>
+        </ReaderPanelLayer>
+      )}
+    </div>
+  )
+}
+
+const sampleChapters = (count: number, { title, sentence, words }: Sample): ReaderWorkChapter[] =>
+  Array.from({ length: count }, (_, index) => ({
+    chapterId: `c${index}`,
+    chapterNo: index,
+    title: index % 7 === 3 ? sentence : `${words[index % words.length]} ${index}`,
+    sourceVersion: 1,
+    projectionStatus: null,
+    readingMinutes: index % 5 === 4 ? null : 4 + (index % 9),
+    role: index === 0 ? 'preface' : 'body',
+    locked: index > 20,
+    bodyReady: true,
+    groupTitle: index === 0 ? null : `${title} ${Math.ceil(index / 40)}`,
+    locale: null,
+    subItems:
+      index === 2
+        ? words.map((label, place) => ({ label, paragraphIndex: place, sourceOffset: null, kind: null, children: [] }))
+        : [],
+  }))
+
+function Directory() {
+  const sample = useSample()
+  const open = (count: number, cover: string | null = null) =>
+    showReaderDirectory({
+      chapters: sampleChapters(count, sample),
+      currentChapterId: `c${Math.floor(count / 2)}`,
+      title: sample.title,
+      coverUrl: cover,
+      showsPrintedPages: false,
+      onOpenWork: () => VarnelToast.show(sample.title),
+      onSelectChapter: (id) => VarnelToast.show(id),
+      onSelectSpot: ({ paragraphIndex }) => VarnelToast.show(`§${paragraphIndex}`),
+      onSearchWork: () => VarnelToast.show(sample.short),
+    })
+  return (
+    <Row name="table of contents">
+      {[0, 5, 50, 5000].map((count) => (
+        <VarnelButton
+          key={count}
+          label={`${count}`}
+          variant="neutral"
+          data-key={`directory-${count}`}
+          onPressed={() => void open(count)}
+        />
+      ))}
+    </Row>
+  )
+}

@@ -1,0 +1,148 @@
+import type { ComponentChildren } from 'preact'
+import { VarnelReaderChromeText, VarnelReaderLanguageText } from '../../../text/groups/reader/chrome-text'
+import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
+import { useText } from '../../../text/use-text'
+import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
+import { VarnelIcon, type VarnelIconName } from '../../../ui/icons/varnel-icon'
+import type { TextDirection } from '../../look/text-style'
+import type { ReaderPanel } from '../../session/reader-panels'
+import styles from './reader-chrome.module.css'
+
+/** Of the lower bar, in pixels; panels stand on it. */
+export const readerBottomBarHeight = 64
+
+export interface ReaderChromeProps extends TopBarProps, BottomBarProps {
+  readonly visible: boolean
+  /** Above the progress bar. */
+  readonly miniActions?: ComponentChildren
+  readonly progressBar?: ComponentChildren
+}
+
+interface TopBarProps {
+  readonly title: string
+  readonly titleDirection?: TextDirection
+  /** The chapter, as a rule; may be empty. */
+  readonly subtitle: string
+  readonly subtitleDirection?: TextDirection
+  readonly activePanel: ReaderPanel | null
+  readonly onBack: () => void
+  /** The buttons for these two are there only with them. */
+  readonly onLanguage?: () => void
+  readonly onShare?: () => void
+}
+
+interface BottomBarProps {
+  /** A button for each, in this order. */
+  readonly panels: readonly ReaderPanel[]
+  readonly activePanel: ReaderPanel | null
+  readonly onPanelSelected: (panel: ReaderPanel) => void
+}
+
+/** The bars over a text, which come and go as one. Between them, taps reach the page. */
+export const ReaderChrome = ({ visible, miniActions, progressBar, ...bars }: ReaderChromeProps) => (
+  <div class={styles.chrome} data-visible={visible} inert={!visible}>
+    <TopBar {...bars} />
+    <div class={styles.between} />
+    {miniActions && <div class={styles.part}>{miniActions}</div>}
+    {progressBar && <div class={styles.part}>{progressBar}</div>}
+    <BottomBar {...bars} />
+  </div>
+)
+
+function TopBar(props: TopBarProps) {
+  const text = useText(VarnelReaderText)
+  const { onLanguage, onShare } = props
+  const trailing = Number(Boolean(onLanguage)) + Number(Boolean(onShare))
+  return (
+    <header class={styles.top} style={{ '--slots': Math.max(trailing, 1) }} data-key="reader-chrome-top-bar">
+      <div class={styles.icons}>
+        <TopButton
+          icon="back"
+          label={text.backSemanticLabel}
+          isActive
+          onTap={props.onBack}
+          data-key="reader-chrome-back"
+        />
+      </div>
+      <div class={styles.titles}>
+        <p class={styles.title} dir={props.titleDirection}>
+          {props.title}
+        </p>
+        {props.subtitle && (
+          <p class={styles.subtitle} dir={props.subtitleDirection}>
+            {props.subtitle}
+          </p>
+        )}
+      </div>
+      <div class={styles.icons}>
+        {onLanguage && (
+          <TopButton
+            icon="globe"
+            label={useText(VarnelReaderLanguageText).semanticLabel}
+            isActive={props.activePanel === 'language'}
+            onTap={onLanguage}
+            data-key="reader-chrome-language"
+          />
+        )}
+        {onShare && (
+          <TopButton icon="share" label={text.shareSemanticLabel} onTap={onShare} data-key="reader-chrome-share" />
+        )}
+      </div>
+    </header>
+  )
+}
+
+interface TopButtonProps {
+  readonly icon: VarnelIconName
+  readonly label: string
+  readonly isActive?: boolean
+  readonly onTap: () => void
+  readonly 'data-key': string
+}
+
+const TopButton = ({ icon, label, isActive = false, ...rest }: TopButtonProps) => (
+  <VarnelPressable {...rest} class={styles.topButton} aria-label={label} data-active={isActive}>
+    <VarnelIcon name={icon} size={24} color="currentColor" state={isActive ? 'active' : 'defaultState'} />
+  </VarnelPressable>
+)
+
+const entries = {
+  directory: { icon: 'library', key: 'reader-chrome-directory' },
+  annotation: { icon: 'note', key: 'reader-chrome-annotations' },
+  settings: { icon: 'settings', key: 'reader-chrome-settings' },
+  appearance: { icon: 'sun', key: 'reader-chrome-appearance' },
+} as const satisfies Partial<Record<ReaderPanel, { icon: VarnelIconName; key: string }>>
+
+function BottomBar({ panels, activePanel, onPanelSelected }: BottomBarProps) {
+  const text = useText(VarnelReaderChromeText)
+  return (
+    <footer
+      class={styles.bottom}
+      style={{ '--height': `${readerBottomBarHeight}px` }}
+      data-key="reader-chrome-bottom-bar"
+    >
+      {panels.map((panel) => {
+        // The choice of a language is opened from the upper bar.
+        if (panel === 'language') return null
+        const isActive = panel === activePanel
+        return (
+          <VarnelPressable
+            key={panel}
+            class={styles.panelButton}
+            onTap={() => onPanelSelected(panel)}
+            aria-pressed={isActive}
+            data-key={entries[panel].key}
+          >
+            <VarnelIcon
+              name={entries[panel].icon}
+              size={24}
+              color="currentColor"
+              accentColor={isActive ? 'var(--reader-accent)' : undefined}
+            />
+            <span class={styles.panelLabel}>{text[panel]}</span>
+          </VarnelPressable>
+        )
+      })}
+    </footer>
+  )
+}
