@@ -53,6 +53,7 @@ test('a reader who forgot the password sets a new one and signs in with it', asy
   await openProfileTab(page)
   await invitation(page).click()
   await byKey(page, 'login-primary').click()
+  await expect(field(page, 'login-identifier')).toBeVisible()
   await byKey(page, 'login-primary').click()
   await expect(field(page, 'login-identifier')).toBeFocused()
   await page.keyboard.type(email)
