@@ -1,0 +1,129 @@
+import { jsonIntOrNull, jsonList, jsonMap, jsonString, jsonStringOrNull, jsonTrimmedOrNull } from '../../core/json'
+import {
+  date,
+  type Field,
+  flag,
+  int,
+  intOrNull,
+  list,
+  looseFlag,
+  type ModelOf,
+  model,
+  objectOrNull,
+  text,
+  textOrNull,
+  trimmedOrNull,
+} from '../../core/model'
+import { canToggleCommentSource } from '../../core/projected-locale'
+import { reviewState } from '../comments/comment'
+import { CollectionDiscussionStatus } from './collection'
+
+/** Counts that some answers give under an older name. */
+const count =
+  (key: string, older: string): Field<number> =>
+  (map) =>
+    jsonIntOrNull(map, key) ?? jsonIntOrNull(map, older) ?? 0
+
+const Post = model(
+  {
+    id: text('id'),
+    /** The first line is a title. */
+    hasTitle: looseFlag('has_title'),
+    memberLevel: intOrNull('member_level'),
+    replyToPostId: textOrNull('reply_to_post_id'),
+    replyToUserId: textOrNull('reply_to_user_id'),
+    replyToUser: trimmedOrNull('reply_to_user'),
+    /** Of a reply: the post that its thread began with. */
+    parentPostId: textOrNull('parent_post_id'),
+    user: text('user'),
+    userId: textOrNull('user_id'),
+    body: (map) => jsonStringOrNull(map, 'body') ?? jsonString(map, 'source_body'),
+    sourceBody: textOrNull('source_body'),
+    sourceLocale: (map) => jsonTrimmedOrNull(map, 'source_locale') ?? jsonTrimmedOrNull(map, 'locale'),
+    projectionStatus: textOrNull('projection_status'),
+    likeCount: count('like_count', 'likes'),
+    replyCount: count('reply_count', 'replies'),
+    liked: looseFlag('liked'),
+    createdAt: date('created_at'),
+    editedAt: date('edited_at'),
+    status: reviewState('status'),
+  },
+  {
+    hasSourceToggle: ({ body, projectionStatus, sourceBody }) =>
+      canToggleCommentSource(body, projectionStatus, sourceBody),
+  },
+)
+
+/** A post or a reply in a booklist's discussion. */
+export interface ReaderBooklistDiscussionPost extends ModelOf<typeof Post> {
+  /** The first replies, as a list of posts shows them. */
+  readonly replyPreview: readonly ReaderBooklistDiscussionPost[]
+}
+
+const longestTitle = 60
+
+export const ReaderBooklistDiscussionPost = {
+  fromJson: (map: Readonly<Record<string, unknown>>): ReaderBooklistDiscussionPost => ({
+    ...Post(map),
+    replyPreview: jsonList(map, 'reply_preview', ReaderBooklistDiscussionPost.fromJson),
+  }),
+
+  with: (
+    post: ReaderBooklistDiscussionPost,
+    changes: Partial<ReaderBooklistDiscussionPost>,
+  ): ReaderBooklistDiscussionPost => ({
+    ...Post.with(post, changes),
+    replyPreview: changes.replyPreview ?? post.replyPreview,
+  }),
+
+  /** Its title, where the first line is one, and the rest. */
+  textOf({ hasTitle }: Pick<ReaderBooklistDiscussionPost, 'hasTitle'>, body: string) {
+    const [firstLine = '', ...rest] = body.split('\n')
+    const title = firstLine.trim()
+    if (!hasTitle || title === '' || [...title].length > longestTitle) return { title: null, content: body }
+    return { title, content: rest.join('\n').trim() }
+  },
+}
+
+const Highlights = model({
+  rulesText: textOrNull('rules_text'),
+  pinnedPostId: textOrNull('pinned_post_id'),
+  canEdit: flag('can_edit'),
+})
+export interface CollectionDiscussionHighlights extends ModelOf<typeof Highlights> {}
+
+export const ReaderBooklistDiscussionListResponse = model({
+  items: list('items', ReaderBooklistDiscussionPost.fromJson),
+  nextCursor: textOrNull('next_cursor'),
+  highlights: objectOrNull('highlights', Highlights),
+})
+export interface ReaderBooklistDiscussionListResponse extends ModelOf<typeof ReaderBooklistDiscussionListResponse> {}
+
+/** How far a booklist is from what it takes to open a discussion. */
+const Threshold = model({ current: int('current'), met: looseFlag('met'), required: int('required') })
+export interface CollectionThreshold extends ModelOf<typeof Threshold> {}
+
+const threshold =
+  (name: string): Field<CollectionThreshold> =>
+  (map) =>
+    Threshold(jsonMap(jsonMap(map, 'thresholds'), name))
+
+export const CollectionDiscussionOpening = model({
+  status: (map) => CollectionDiscussionStatus.read(map, 'status', false),
+  canApply: looseFlag('can_apply'),
+  /** Such as "not_public". */
+  applyBlockedReason: textOrNull('apply_blocked_reason'),
+  items: threshold('items'),
+  subscribers: threshold('subscribers'),
+  shares: threshold('shares'),
+  existingPostCount: int('existing_post_count'),
+  /** Why the last application was refused; null when it wasn't. */
+  rejection: (map) => {
+    const application = jsonMap(map, 'latest_application')
+    return application.status === 'rejected' ? Reason(application) : null
+  },
+  closure: (map) => Reason(jsonMap(map, 'operator_closure')),
+})
+export interface CollectionDiscussionOpening extends ModelOf<typeof CollectionDiscussionOpening> {}
+
+const Reason = model({ reasonCode: textOrNull('reason_code'), note: trimmedOrNull('note') })
