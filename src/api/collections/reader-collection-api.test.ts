@@ -1,18 +1,21 @@
 import { beforeEach, expect, it } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
+import type { HttpUtil } from '../../net/http-util'
 import { provideTexts } from '../../text/provide-texts'
+import { ExploreApi } from '../explore/explore-api'
 import { signedInHttp } from '../test-account'
 import { CollectionDiscussionStatus, ReaderCollectionDetail } from './collection'
 import { ReaderBooklistDiscussionPost } from './discussion'
 import { ReaderBooklistApi } from './reader-booklist-api'
 import { ReaderCollectionApi } from './reader-collection-api'
 
+let http: HttpUtil
 let api: ReaderCollectionApi
 let mine: ReaderBooklistApi
 
 beforeEach(async () => {
   await provideTexts('en')
-  const http = signedInHttp(createLocalServer())
+  http = signedInHttp(createLocalServer())
   api = new ReaderCollectionApi(http)
   mine = new ReaderBooklistApi(http)
 })
@@ -27,7 +30,7 @@ it('makes a booklist, changes it and tells the lists of it', async () => {
 })
 
 it('reads a discussion with its threads', async () => {
-  const lists = (await mine.myBooklists().ask()).items
+  const lists = (await new ExploreApi(http).publicBooklists(20).ask()).items
   const details = await Promise.all(lists.map(({ collectionId }) => api.detail(collectionId).ask()))
   const opened = details.find(({ discussionStatus }) => CollectionDiscussionStatus.hasOpened(discussionStatus))!
   const { items } = await api.discussion(opened.collectionId).ask()
