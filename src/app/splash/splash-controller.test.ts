@@ -1,14 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { authApi } from '../../api/auth/auth-api'
 import '../../common/age-band/age-band-flow'
 import { testReader } from '../../api/test-account'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
-import { find } from '../../core/registry'
+import { provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { pageModule } from '../../navigation/route'
-import type { ClientRuntimeApi } from '../../net/client-runtime-api'
+import { type ClientRuntimeApi, clientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
 import { SplashController } from './splash-controller'
 
@@ -20,16 +19,15 @@ let storage: LocalStorageService
 beforeEach(async () => {
   server = createLocalServer()
   storage = await startTestDevice(server.fetch, {
-    '/splash': async () => ({ default: pageModule({ page: () => null, controller: makeController }) }),
+    '/splash': async () => ({ default: pageModule({ page: () => null, controller: () => new SplashController() }) }),
   })
+  provide(clientRuntimeApi, { verify } as unknown as ClientRuntimeApi)
   await signInTestReader(storage)
   void navigator.replaceAll('/splash')
 })
 
 const verify = vi.fn(async () => {})
-const makeController = () => new SplashController(find(authApi), storage, { verify } as unknown as ClientRuntimeApi)
-
-const start = () => makeController().checkSession()
+const start = () => new SplashController().checkSession()
 
 it('asks for the age that the server does not know, over the main page', async () => {
   const ageBand = { status: 'unknown', source: null, question_pending: true, self_change_allowed_to: [] }
@@ -53,7 +51,7 @@ it('opens the app on what the device has kept when there is no network, with an 
 
 it('offers another try whatever went wrong, a mistake of the program included', async () => {
   verify.mockRejectedValueOnce(new TypeError('no such header'))
-  const controller = makeController()
+  const controller = new SplashController()
   await expect(controller.checkSession()).rejects.toThrow('no such header')
   expect(controller.errorMessage.value).toBe('That didn’t work. Try again later.')
   await controller.checkSession()

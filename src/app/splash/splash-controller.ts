@@ -1,17 +1,17 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import type { AuthApi } from '../../api/auth/auth-api'
+import { authApi } from '../../api/auth/auth-api'
 import { refreshStoredSession } from '../../api/auth/refresh-stored-session'
 import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
-import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { isNearlyOver } from '../../core/usable-auth-token'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { destination } from '../../navigation/route'
 import { BackendApiError } from '../../net/backend-api-error'
-import type { ClientRuntimeApi } from '../../net/client-runtime-api'
+import { clientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
 import { Failure } from '../../platform/failure'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
@@ -24,15 +24,8 @@ const patience = 4000
 /** Decides, once a launch, where the reader goes: restores the session and opens the app as account or as guest. */
 export class SplashController extends PageController {
   private readonly error = signal<string | null>(null)
+  private readonly storage = find(localStorageService)
   private busy = false
-
-  constructor(
-    private readonly authApi: AuthApi,
-    private readonly storage: LocalStorageService,
-    private readonly runtimeApi: ClientRuntimeApi,
-  ) {
-    super()
-  }
 
   /** What keeps the app from opening; null while it is being found out. */
   get errorMessage(): ReadonlySignal<string | null> {
@@ -50,7 +43,7 @@ export class SplashController extends PageController {
     this.error.value = null
     const impatience = setTimeout(() => this.storage.hasUsableSession && this.enter('/'), patience)
     try {
-      await this.runtimeApi.verify()
+      await find(clientRuntimeApi).verify()
       await this.restoreSession()
       this.enter(this.storage.onboardingPending ? '/onboarding' : '/', { asksAge: this.storage.hasStoredSession })
     } catch (thrown) {
@@ -72,7 +65,7 @@ export class SplashController extends PageController {
     const { storage } = this
     if (storage.hasUsableAuthToken && !isNearlyOver(storage.authExpiresAt)) return
     try {
-      if (!(await refreshStoredSession(this.authApi, storage))) this.endSession()
+      if (!(await refreshStoredSession(find(authApi), storage))) this.endSession()
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
       if (thrown instanceof BackendApiError && thrown.httpStatus === 401) this.endSession()

@@ -1,8 +1,4 @@
-import { authApi } from '../../api/auth/auth-api'
-import { find } from '../../core/registry'
-import { localStorageService } from '../../core/storage/local-storage-service'
 import { type PageProps, pageModule } from '../../navigation/route'
-import { clientRuntimeApi } from '../../net/client-runtime-api'
 import { VarnelRootText } from '../../text/groups/app/root-text'
 import { VarnelSplashPageText } from '../../text/groups/app/splash-text'
 import { useText } from '../../text/use-text'
@@ -35,5 +31,5 @@ function SplashPage({ controller }: PageProps<SplashController>) {
 
 export default pageModule({
   page: SplashPage,
-  controller: () => new SplashController(find(authApi), find(localStorageService), find(clientRuntimeApi)),
+  controller: () => new SplashController(),
 })
