@@ -57,6 +57,12 @@ export function scene({ land, mood, palette, chance, width, height, horizon, her
   const [haloWash, g] = halo(light.glow)
   const standing = haloWash + stand(hero.motif, hero.x, foot + 3, hero.size, { ...inks, g })
   if (!isOnWater) return drawing + standing
+  if (!hero.motif.floats) {
+    // What can't swim gets an islet.
+    const [left, wide] = [hero.x - hero.size * 0.75, hero.size * 1.5]
+    const islet = `M${number(left)} ${number(foot + 8)}q${number(wide * 0.2)} -16 ${number(wide / 2)} -16t${number(wide / 2)} 16z`
+    return `${drawing}${standing}<path d="${islet}" style="fill:${light.isDark ? ink : deep}"/>`
+  }
   const mirrored = stand(hero.motif, hero.x, foot, hero.size, inks)
   return `${drawing}<g transform="translate(0 ${number(foot * 2 - 4)}) scale(1 -1)" opacity=".22">${mirrored}</g>${standing}${glints(chance, hero.x, foot - 1, foot + hero.size * 0.45, hero.size * 0.8, light.glow)}`
 }

@@ -32,7 +32,9 @@ export function landscape({ title, author, language, idea, mood, palette, motifs
           },
     hero: standing ? { motif: standing, x: heroX, size: chance.between(110, 165) } : undefined,
   })
-  const authorColor = mood === 'winter' ? palette.ink : palette.paper
+  // Snow and bright water are too light for light letters.
+  const isPale = mood === 'winter' || (!isDark && (land === 'sea' || land === 'river'))
+  const authorColor = isPale ? palette.ink : palette.paper
   if (columns)
     return {
       art,
