@@ -1,0 +1,176 @@
+import {
+  isJsonObject,
+  type Json,
+  jsonIntOrNull,
+  jsonList,
+  jsonMap,
+  jsonString,
+  jsonTrimmed,
+  jsonTrimmedOrNull,
+} from '../../core/json'
+import {
+  date,
+  type Field,
+  int,
+  intOrNull,
+  looseFlag,
+  type ModelOf,
+  model,
+  object,
+  text,
+  trimmed,
+  trimmedOrNull,
+} from '../../core/model'
+
+export type ReaderEssayStatus = 'visible' | 'pending' | 'rejected'
+
+const readStatus = (map: Json): ReaderEssayStatus => {
+  const status = jsonTrimmed(map, 'status').toLowerCase()
+  return status === 'pending' || status === 'rejected' ? status : 'visible'
+}
+
+export const ReaderEssayAuthor = model({
+  userId: text('user_id'),
+  displayName: text('display_name'),
+  avatarUrl: trimmedOrNull('avatar_url'),
+})
+export interface ReaderEssayAuthor extends ModelOf<typeof ReaderEssayAuthor> {}
+
+export const ReaderEssayTopic = model({
+  key: trimmed('key'),
+  displayName: (map) => jsonTrimmedOrNull(map, 'display_name') ?? jsonTrimmed(map, 'key'),
+})
+export interface ReaderEssayTopic extends ModelOf<typeof ReaderEssayTopic> {}
+
+const topics: Field<readonly ReaderEssayTopic[]> = (map) =>
+  jsonList(map, 'topics', ReaderEssayTopic).filter(({ key }) => key !== '')
+
+/** Its bytes are fetched by `ReaderEssayApi.imageBytes`, since not everybody may see them. */
+export const ReaderEssayImage = model({
+  imageId: text('image_id'),
+  url: trimmed('url'),
+  width: intOrNull('width'),
+  height: intOrNull('height'),
+})
+export interface ReaderEssayImage extends ModelOf<typeof ReaderEssayImage> {}
+
+function imageOrNull(value: unknown): ReaderEssayImage | null {
+  const image = isJsonObject(value) ? ReaderEssayImage(value) : null
+  return image?.url ? image : null
+}
+
+/** What an essay is made of: words and pictures by turns. */
+export type ReaderEssayBlock = { readonly text: string } | { readonly image: ReaderEssayImage }
+
+const blocks: Field<readonly ReaderEssayBlock[]> = (map) =>
+  jsonList(map, 'blocks', (block): readonly ReaderEssayBlock[] => {
+    const words = jsonString(block, 'text')
+    if (block.type === 'text') return words.trim() === '' ? [] : [{ text: words }]
+    const image = block.type === 'image' ? imageOrNull(block.image) : null
+    return image ? [{ image }] : []
+  }).flat()
+
+const PendingEdit = model({ status: readStatus, title: trimmedOrNull('title'), blocks, topics })
+/** A change of a published essay that somebody looks at first, or has refused. */
+export interface ReaderEssayPendingEdit extends ModelOf<typeof PendingEdit> {}
+
+export const ReaderEssay = model(
+  {
+    essayId: text('essay_id'),
+    author: object('author', ReaderEssayAuthor),
+    title: trimmedOrNull('title'),
+    blocks,
+    topics,
+    status: readStatus,
+    likeCount: int('like_count'),
+    commentCount: int('comment_count'),
+    favoriteCount: int('favorite_count'),
+    liked: looseFlag('liked'),
+    favorited: looseFlag('favorited'),
+    isOwner: looseFlag('is_owner'),
+    firstPublishedAt: date('first_published_at'),
+    editedAt: date('edited_at'),
+    createdAt: date('created_at'),
+    pendingEdit: (map): ReaderEssayPendingEdit | null => {
+      const edit = isJsonObject(map.pending_edit) ? PendingEdit(map.pending_edit) : null
+      return edit?.status === 'visible' ? null : edit
+    },
+    /** Its place among the other items of the home feed, where the server gives one. */
+    position: intOrNull('position'),
+  },
+  {
+    images: ({ blocks }) => blocks.flatMap((block) => ('image' in block ? [block.image] : [])),
+    plainText: ({ blocks }) => blocks.flatMap((block) => ('text' in block ? [block.text.trim()] : [])).join('\n\n'),
+    /** What was published and is being looked at again stays as it is until then. */
+    canEdit: ({ isOwner, firstPublishedAt, status }) => isOwner && (firstPublishedAt === null || status === 'visible'),
+  },
+)
+export interface ReaderEssay extends ModelOf<typeof ReaderEssay> {}
+
+/** An essay as lists show it. */
+export const ReaderEssayCard = model({
+  essayId: text('essay_id'),
+  author: object('author', ReaderEssayAuthor),
+  title: trimmedOrNull('title'),
+  excerpt: trimmed('excerpt'),
+  coverImage: (map) => imageOrNull(map.cover_image),
+  imageCount: int('image_count'),
+  topics,
+  likeCount: int('like_count'),
+  commentCount: int('comment_count'),
+  liked: looseFlag('liked'),
+  firstPublishedAt: date('first_published_at'),
+  position: intOrNull('position'),
+})
+export interface ReaderEssayCard extends ModelOf<typeof ReaderEssayCard> {}
+
+/** Those that have an id; the others lead nowhere. */
+const essaysIn =
+  <T extends { readonly essayId: string }>(item: Field<T>) =>
+  (key: string): Field<readonly T[]> =>
+  (map) =>
+    jsonList(map, key, item).filter(({ essayId }) => essayId !== '')
+
+export const essays = essaysIn(ReaderEssay)
+export const essayCards = essaysIn(ReaderEssayCard)
+
+export const ReaderEssayCardPage = model({ items: essayCards('items'), nextCursor: trimmedOrNull('next_cursor') })
+export interface ReaderEssayCardPage extends ModelOf<typeof ReaderEssayCardPage> {}
+
+export const ReaderEssayTopicPage = model({
+  items: essayCards('items'),
+  nextCursor: trimmedOrNull('next_cursor'),
+  topic: object('topic', ReaderEssayTopic),
+  essayCount: (map) => jsonIntOrNull(jsonMap(map, 'topic'), 'essay_count') ?? 0,
+})
+export interface ReaderEssayTopicPage extends ModelOf<typeof ReaderEssayTopicPage> {}
+
+const Comment = model({
+  commentId: text('comment_id'),
+  essayId: text('essay_id'),
+  author: object('author', ReaderEssayAuthor),
+  body: text('body'),
+  /** Of a reply: the comment that its thread began with. */
+  parentCommentId: trimmedOrNull('parent_comment_id'),
+  /** Whose reply is answered, when it isn't the comment itself. */
+  replyTo: (map) => (isJsonObject(map.reply_to) ? ReaderEssayAuthor(map.reply_to) : null),
+  createdAt: date('created_at'),
+  replyCount: int('reply_count'),
+  canDelete: looseFlag('can_delete'),
+  status: text('status'),
+})
+
+export interface ReaderEssayComment extends ModelOf<typeof Comment> {
+  readonly replies: readonly ReaderEssayComment[]
+}
+
+export const readEssayComment = (map: Json): ReaderEssayComment => ({
+  ...Comment(map),
+  replies: jsonList(map, 'replies', readEssayComment),
+})
+
+export const ReaderEssayCommentPage = model({
+  items: (map) => jsonList(map, 'items', readEssayComment).filter(({ commentId }) => commentId !== ''),
+  nextCursor: trimmedOrNull('next_cursor'),
+})
+export interface ReaderEssayCommentPage extends ModelOf<typeof ReaderEssayCommentPage> {}

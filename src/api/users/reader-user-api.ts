@@ -1,0 +1,100 @@
+import { type Json, jsonString, jsonStringOrNull } from '../../core/json'
+import { date, flag, int, intOrNull, list, type ModelOf, model, object, text, trimmedOrNull } from '../../core/model'
+import { find, service } from '../../core/registry'
+import { ApiClient } from '../../net/api-client'
+import { apiPath } from '../../net/api-path'
+import { httpUtil } from '../../net/http-util'
+import { ReaderFeedCollection } from '../collections/collection'
+import { ReaderWorkReview } from '../comments/comment'
+import { ReaderWorkCardResponse } from '../works/reader-work'
+
+export const ReaderUserStats = model({
+  followingCount: int('following_count'),
+  followerCount: int('follower_count'),
+  workCount: int('work_count'),
+  booklistCount: int('booklist_count'),
+  reviewCount: int('review_count'),
+  personalCollectionSubscriberCount: int('personal_collection_subscriber_count'),
+})
+export interface ReaderUserStats extends ModelOf<typeof ReaderUserStats> {}
+
+/** Somebody as others see them. */
+export const ReaderUserProfile = model({
+  userId: text('user_id'),
+  displayName: text('display_name'),
+  avatarUrl: trimmedOrNull('avatar_url'),
+  bio: text('bio'),
+  stats: object('stats', ReaderUserStats),
+  /** Whether the signed-in reader follows them. */
+  following: flag('following'),
+  isSelf: flag('is_self'),
+  personalCollectionId: trimmedOrNull('personal_collection_id'),
+})
+export interface ReaderUserProfile extends ModelOf<typeof ReaderUserProfile> {}
+
+/** A follower, or somebody who is followed. */
+export const ReaderUserListItem = model({
+  userId: text('user_id'),
+  displayName: text('display_name'),
+  avatarUrl: trimmedOrNull('avatar_url'),
+  bio: text('bio'),
+  following: flag('following'),
+  followedAt: date('followed_at'),
+})
+export interface ReaderUserListItem extends ModelOf<typeof ReaderUserListItem> {}
+
+export const ReaderUserListResponse = model({
+  total: int('total'),
+  items: list('items', ReaderUserListItem),
+  nextCursor: trimmedOrNull('next_cursor'),
+})
+
+/** A review, and of which work. */
+export interface ReaderUserReview {
+  readonly review: ReaderWorkReview
+  readonly workId: string
+  readonly workTitle: string
+}
+
+const readUserReview = (map: Json): ReaderUserReview => ({
+  review: ReaderWorkReview({ ...map, body: jsonStringOrNull(map, 'body') ?? map.source_body }),
+  workId: jsonString(map, 'work_id'),
+  workTitle: jsonString(map, 'work_title'),
+})
+
+const FollowAnswer = model({
+  /** Null when the server doesn't say. */
+  followerCount: intOrNull('follower_count'),
+})
+
+const open = { authMode: 'optionalToken', queryParameters: { limit: 20 } } as const
+
+/** Readers and authors as others see them, and who follows whom. */
+export class ReaderUserApi extends ApiClient {
+  profile = (userId: string) =>
+    this.read(apiPath`/api/v1/reader/users/${userId}`, ReaderUserProfile, { authMode: 'optionalToken' })
+
+  setFollowing = (userId: string, following: boolean) =>
+    this.write(following ? 'POST' : 'DELETE', apiPath`/api/v1/reader/users/${userId}/follow`, FollowAnswer)
+
+  followers = (userId: string, { cursor, q }: { cursor?: string; q?: string } = {}) =>
+    this.read(apiPath`/api/v1/reader/users/${userId}/followers`, ReaderUserListResponse, {
+      queryParameters: { q, cursor, limit: 20 },
+    })
+
+  following = (userId: string, { cursor, q }: { cursor?: string; q?: string } = {}) =>
+    this.read(apiPath`/api/v1/reader/users/${userId}/following`, ReaderUserListResponse, {
+      queryParameters: { q, cursor, limit: 20 },
+    })
+
+  booklists = (userId: string) =>
+    this.read(apiPath`/api/v1/reader/users/${userId}/booklists`, list('items', ReaderFeedCollection), open)
+
+  reviews = (userId: string) =>
+    this.read(apiPath`/api/v1/reader/users/${userId}/reviews`, list('items', readUserReview), open)
+
+  works = (userId: string) =>
+    this.read(apiPath`/api/v1/reader/users/${userId}/works`, list('items', ReaderWorkCardResponse), open)
+}
+
+export const readerUserApi = service('ReaderUserApi', () => new ReaderUserApi(find(httpUtil)))
