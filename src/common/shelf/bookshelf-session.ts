@@ -5,9 +5,9 @@ import { AccountResetOrder, registerAccountReset } from '../../core/account-scop
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
-import { isGuest, presentAccount } from '../../core/present-account'
+import { OwnChoices } from '../../core/own-choices'
+import { isGuest, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
-import { asFailure } from '../../platform/failure'
 
 type Works = readonly ReaderWorkCardResponse[]
 
@@ -17,9 +17,7 @@ export class BookshelfSession {
   private readonly loads = new Latest({ isClosed: false })
   private readonly saved = signal<Works>([])
   private readonly loaded = signal(false)
-  private readonly pendingIds = signal<ReadonlySet<string>>(new Set())
-  /** What the reader has chosen here. It goes before every list, which may be older. */
-  private readonly choices = signal<ReadonlyMap<string, boolean>>(new Map())
+  private readonly choices = new OwnChoices('BookshelfSession', '书架写请求失败')
   private readonly savedIds = computed(() => new Set(this.saved.value.map(({ workId }) => workId)))
   private loading: Promise<void> | null = null
 
@@ -41,17 +39,15 @@ export class BookshelfSession {
     return this.loads.failure
   }
 
-  isPending = (workId: string): boolean => this.pendingIds.value.has(workId)
+  isPending = this.choices.isPending
 
   /** `fallback` is what the page's own answer says of the work. */
   isInBookshelf = (workId: string, fallback = false): boolean =>
-    this.choices.value.get(workId) ?? (fallback || this.savedIds.value.has(workId))
+    this.choices.isOn(workId, fallback || this.savedIds.value.has(workId))
 
   /** The server's count with the reader's own change in it. */
-  displayCount(workId: string, count: number, fallback: boolean): number {
-    const isSaved = this.isInBookshelf(workId, fallback)
-    return Math.max(0, count + Number(isSaved) - Number(fallback))
-  }
+  displayCount = (workId: string, count: number, fallback: boolean): number =>
+    this.choices.count(workId, count, fallback, this.isInBookshelf(workId, fallback))
 
   refresh = async (): Promise<void> => {
     if (isGuest()) {
@@ -78,25 +74,14 @@ export class BookshelfSession {
   }
 
   /** Saves a work or takes it off. The page shows the choice at once; false when the server refused it. */
-  toggle = async (workId: string, fallback = false): Promise<boolean> => {
-    if (workId === '' || this.pendingIds.peek().has(workId) || isGuest()) return false
-    const account = presentAccount()
-    const previous = this.choices.peek().get(workId)
+  toggle = (workId: string, fallback = false): Promise<boolean> => {
     const isSaved = !this.isInBookshelf(workId, fallback)
-    this.mark(workId, true)
-    this.choose(workId, isSaved)
-    try {
+    const isSameAccount = sameAccount()
+    return this.choices.choose(workId, isSaved, async () => {
       await (isSaved ? this.api.add(workId) : this.api.remove(workId))
       Behavior.track(isSaved ? 'shelf_add' : 'shelf_remove', { workId })
-      if (account === presentAccount()) await this.refresh()
-      return true
-    } catch (thrown) {
-      developerLog('BookshelfSession', `书架写请求失败：${workId}`, asFailure(thrown))
-      if (account === presentAccount()) this.choose(workId, previous)
-      return false
-    } finally {
-      if (account === presentAccount()) this.mark(workId, false)
-    }
+      if (isSameAccount()) await this.refresh()
+    })
   }
 
   /** For a guest who wanted to save a work and has signed in for it. What is saved already stays. */
@@ -108,24 +93,9 @@ export class BookshelfSession {
   private reset(): void {
     this.loads.drop()
     this.saved.value = []
-    this.choices.value = new Map()
-    this.pendingIds.value = new Set()
+    this.choices.reset()
     this.loaded.value = false
     this.loading = null
-  }
-
-  private choose(workId: string, isSaved: boolean | undefined): void {
-    const choices = new Map(this.choices.peek())
-    if (isSaved === undefined) choices.delete(workId)
-    else choices.set(workId, isSaved)
-    this.choices.value = choices
-  }
-
-  private mark(workId: string, isPending: boolean): void {
-    const ids = new Set(this.pendingIds.peek())
-    if (isPending) ids.add(workId)
-    else ids.delete(workId)
-    this.pendingIds.value = ids
   }
 }
 

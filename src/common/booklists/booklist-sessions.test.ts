@@ -1,0 +1,63 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { resetAccountScopedSessions } from '../../core/account-scope'
+import { find } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { signInTestReader, startTestDevice } from '../test-device'
+import { type CollectionSubscriptionSession, collectionSubscriptionSession } from './collection-subscription-session'
+import { myCollectionsSession } from './my-collections-session'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const path = '/api/v1/reader/subscriptions/collections'
+let server: LocalServer
+let storage: LocalStorageService
+let subscriptions: CollectionSubscriptionSession
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch)
+  await signInTestReader(storage)
+  subscriptions = find(collectionSubscriptionSession)
+})
+
+const booklist = () => {
+  const { id: collectionId, subscribers } = server.state.booklists().find(({ visibility }) => visibility === 'public')!
+  return { collectionId, subscribed: false, subscriberCount: subscribers }
+}
+
+it('shows a subscription at once on every page, counts it, and sends it once for two quick taps', async () => {
+  const list = booklist()
+  const writes = [subscriptions.toggle(list), subscriptions.toggle(list)]
+  expect([subscriptions.isSubscribed(list), subscriptions.hasPendingWrites]).toEqual([true, true])
+  expect(subscriptions.displayCount(list)).toBe(list.subscriberCount + 1)
+  expect(await Promise.all(writes)).toEqual([true, false])
+  expect(subscriptions.hasPendingWrites).toBe(false)
+  await subscriptions.toggle(list)
+  expect(subscriptions.displayCount({ ...list, subscribed: true, subscriberCount: 0 })).toBe(0)
+})
+
+it('goes back to the reader’s choice before, not to the server’s older answer, and only for the same reader', async () => {
+  const list = booklist()
+  await subscriptions.toggle(list)
+  server.next(path, { status: 500 })
+  expect(await subscriptions.toggle(list)).toBe(false)
+  expect(subscriptions.isSubscribed(list)).toBe(true)
+
+  server.next(path, { status: 500, delayMs: 20 })
+  const refused = subscriptions.toggle(list)
+  storage.clearAuthToken()
+  resetAccountScopedSessions()
+  await refused
+  expect([subscriptions.isSubscribed(list), subscriptions.hasPendingWrites]).toEqual([false, false])
+})
+
+it('leaves deleted booklists out of lists that were loaded before', () => {
+  const session = find(myCollectionsSession)
+  const lists = [{ collectionId: 'a' }, { collectionId: 'b' }]
+  expect(session.withoutDeleted(lists)).toBe(lists)
+  session.markDeleted('a')
+  session.markDeleted('a')
+  expect([session.withoutDeleted(lists), session.revision.value]).toEqual([[{ collectionId: 'b' }], 1])
+  resetAccountScopedSessions()
+  expect(session.withoutDeleted(lists)).toBe(lists)
+})

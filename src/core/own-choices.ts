@@ -1,0 +1,73 @@
+import { signal } from '@preact/signals'
+import { asFailure } from '../platform/failure'
+import { developerLog } from './developer-log'
+import { isGuest, presentAccount } from './present-account'
+
+/**
+ * What the reader has switched on or off here, such as a saved work or a subscription. A choice shows at once on every
+ * page, and goes before what the server says, whose answers may be older. Its owner forgets it with the account.
+ */
+export class OwnChoices {
+  private readonly chosen = signal<ReadonlyMap<string, boolean>>(new Map())
+  private readonly pendingIds = signal<ReadonlySet<string>>(new Set())
+
+  /** `name` stands before the id in the developer log when a choice could not be saved. */
+  constructor(
+    private readonly source: string,
+    private readonly name: string,
+  ) {}
+
+  /** `fallback` is what the page's own answer says. */
+  isOn = (id: string, fallback: boolean): boolean => this.chosen.value.get(id) ?? fallback
+
+  /** The server's count with the reader's own change in it. */
+  count = (id: string, count: number, fallback: boolean, isOn = this.isOn(id, fallback)): number =>
+    Math.max(0, count + Number(isOn) - Number(fallback))
+
+  isPending = (id: string): boolean => this.pendingIds.value.has(id)
+
+  get hasPending(): boolean {
+    return this.pendingIds.value.size > 0
+  }
+
+  /**
+   * Chooses, and lets `save` tell the server. False when it refused: then the choice before comes back. A second tap
+   * waits for the first; nothing comes back for another account.
+   */
+  async choose(id: string, isOn: boolean, save: () => Promise<void>): Promise<boolean> {
+    if (id === '' || this.pendingIds.peek().has(id) || isGuest()) return false
+    const account = presentAccount()
+    const previous = this.chosen.peek().get(id)
+    this.mark(id, true)
+    this.put(id, isOn)
+    try {
+      await save()
+      return true
+    } catch (thrown) {
+      developerLog(this.source, `${this.name}：${id}`, asFailure(thrown))
+      if (account === presentAccount()) this.put(id, previous)
+      return false
+    } finally {
+      if (account === presentAccount()) this.mark(id, false)
+    }
+  }
+
+  reset(): void {
+    this.chosen.value = new Map()
+    this.pendingIds.value = new Set()
+  }
+
+  private put(id: string, isOn: boolean | undefined): void {
+    const chosen = new Map(this.chosen.peek())
+    if (isOn === undefined) chosen.delete(id)
+    else chosen.set(id, isOn)
+    this.chosen.value = chosen
+  }
+
+  private mark(id: string, isPending: boolean): void {
+    const ids = new Set(this.pendingIds.peek())
+    if (isPending) ids.add(id)
+    else ids.delete(id)
+    this.pendingIds.value = ids
+  }
+}
