@@ -25,7 +25,8 @@ const paper = '#fbf7f0'
 
 const day = {
   textPrimary: ink,
-  textSecondary: '#7a6f61',
+  // Small print has to be read on the darkest of the sage backgrounds, too.
+  textSecondary: '#524a3f',
   border: '#d9c9ae',
   accent: '#b85a28',
   cardText: ink,

@@ -6,6 +6,7 @@ import { PageController } from '../../navigation/page-controller'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { i18nService } from '../../text/i18n-service'
 import { ReaderBar } from './reader-bar'
+import { ReaderBrightness } from './reader-brightness'
 import { ReaderCore } from './reader-core'
 import { ReaderOpening } from './reader-opening'
 import { ReaderPanels } from './reader-panels'
@@ -27,12 +28,14 @@ export class ReaderController extends PageController {
   readonly bar: ReaderBar
   readonly panels: ReaderPanels
   readonly progress: ReaderProgress
+  readonly brightness = new ReaderBrightness()
 
   constructor(args: ReaderRouteArgs) {
     super()
     const isInFront = () => navigator.topPage.peek()?.controller === this
     this.core = new ReaderCore(args)
     this.onClose(() => this.core.close())
+    this.onClose(() => this.brightness.close())
     this.opening = new ReaderOpening(this.core, args)
     this.turns = new ReaderTurns(this.core)
     this.trial = new ReaderTrial(this.core)

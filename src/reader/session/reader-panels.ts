@@ -8,7 +8,7 @@ import type { ReaderCore } from './reader-core'
 
 export type ReaderPanel = 'directory' | 'annotation' | 'settings' | 'appearance' | 'language'
 
-export type ReaderSettingsSection = 'root' | 'fontFamily' | 'pageTurn' | 'firstLineIndent' | 'explainMarks'
+export type ReaderSettingsSection = 'root' | 'fontFamily' | 'firstLineIndent' | 'pageTurn' | 'explainMarks'
 
 /** What lies over the text: the bars that a tap brings, one open panel, and the settings that the panels change. */
 export class ReaderPanels {

@@ -2,10 +2,12 @@ import { useState } from 'preact/hooks'
 import type { ReaderWorkChapter } from '../../../api/works/reader-work'
 import { ReaderPalette } from '../../../reader/look/reader-palette'
 import { ReaderColorTheme, ReaderReadingOptions } from '../../../reader/look/reading-options'
-import type { ReaderPanel } from '../../../reader/session/reader-panels'
+import type { ReaderPanel, ReaderSettingsSection } from '../../../reader/session/reader-panels'
 import { ReaderChrome } from '../../../reader/view/chrome/reader-chrome'
 import { showReaderDirectory } from '../../../reader/view/directory/directory-panel'
+import { ReaderAppearancePanel } from '../../../reader/view/panels/appearance-panel'
 import { ReaderPanelLayer } from '../../../reader/view/panels/panel-layer'
+import { ReaderSettingsPanel } from '../../../reader/view/panels/settings-panel'
 import { ReaderProgressBar } from '../../../reader/view/progress/progress-bar'
 import { ReaderProgressCorner } from '../../../reader/view/progress/progress-corner'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
@@ -35,6 +37,9 @@ function SampleReaderPage({ colorTheme }: { readonly colorTheme: ReaderColorThem
   const { title, sentence, words } = useSample()
   const [options, setOptions] = useState(ReaderReadingOptions.with(ReaderReadingOptions.defaults, { colorTheme }))
   const [panel, setPanel] = useState<ReaderPanel | null>(null)
+  const [section, setSection] = useState<ReaderSettingsSection>('root')
+  // As on a phone; a browser can't set it.
+  const [brightness, setBrightness] = useState(colorTheme === 'sage' ? null : 0.6)
   const [isVisible, setIsVisible] = useState(true)
   const [ratio, setRatio] = useState(0.24)
   const [before, setBefore] = useState<number | null>(null)
@@ -89,9 +94,22 @@ function SampleReaderPage({ colorTheme }: { readonly colorTheme: ReaderColorThem
       />
       {(panel === 'settings' || panel === 'appearance') && (
         <ReaderPanelLayer label={panel} onDismiss={() => setPanel(null)}>
-          <button type="button" onClick={() => setOptions({ ...options })}>
-            {sentence}
-          </button>
+          {panel === 'settings' ? (
+            <ReaderSettingsPanel
+              options={options}
+              onChanged={setOptions}
+              section={section}
+              onSection={setSection}
+              fonts={null}
+            />
+          ) : (
+            <ReaderAppearancePanel
+              options={options}
+              onChanged={setOptions}
+              brightness={brightness}
+              onBrightness={setBrightness}
+            />
+          )}
         </ReaderPanelLayer>
       )}
     </div>

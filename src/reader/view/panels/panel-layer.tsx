@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { useState } from 'preact/hooks'
 import { readerBottomBarHeight } from '../chrome/reader-chrome'
 import styles from './panel-layer.module.css'
 
@@ -9,12 +10,16 @@ interface ReaderPanelLayerProps {
 }
 
 /** A panel that stands on the lower bar, which stays in reach: it closes the panel, or changes it for another. */
-export const ReaderPanelLayer = ({ label, onDismiss, children }: ReaderPanelLayerProps) => (
-  <div class={styles.layer} style={{ '--bar': `${readerBottomBarHeight}px` }}>
-    {/* For fingers: the keyboard closes the panel with Escape. */}
-    <button type="button" class={styles.scrim} tabIndex={-1} aria-hidden="true" onClick={onDismiss} />
-    <section class={styles.panel} aria-label={label}>
-      {children}
-    </section>
-  </div>
-)
+export function ReaderPanelLayer({ label, onDismiss, children }: ReaderPanelLayerProps) {
+  const [isUsed, setIsUsed] = useState(false)
+  const use = () => setIsUsed(true)
+  return (
+    <div class={styles.layer} style={{ '--bar': `${readerBottomBarHeight}px` }} data-used={isUsed}>
+      {/* For fingers: the keyboard closes the panel with Escape. */}
+      <button type="button" class={styles.scrim} tabIndex={-1} aria-hidden="true" onClick={onDismiss} />
+      <section class={styles.panel} aria-label={label} onPointerDown={use} onKeyDown={use}>
+        {children}
+      </section>
+    </div>
+  )
+}
