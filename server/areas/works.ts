@@ -59,7 +59,10 @@ export const worksArea: Area = (app, state) => {
     const items = others
       .sort((a, b) => nearness(b) - nearness(a) || receptionOf(b).readers - receptionOf(a).readers)
       .slice(0, Number(c.req.query('limit') ?? 10))
-    return c.json({ strategy: 'taxonomy', items: items.map((other) => workCard(c, state, other)) })
+    return c.json({
+      strategy: 'classification_with_catalog_fallback',
+      items: items.map((other) => workCard(c, state, other)),
+    })
   })
 
   app.get('/api/v1/reader/works/:workId/translation-progress', (c) => {

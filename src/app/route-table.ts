@@ -38,7 +38,11 @@ export const routeTable: RouteTable = {
     guests: true,
     address: ({ workId, chapterId }) => (workId ? new ReaderRouteArgs(workId, { chapterId }) : null),
   },
-  '/book-detail': { ...placeholder, guests: true, address: bookDetail },
+  '/book-detail': {
+    load: () => import('../pages/book-detail/book-detail-page'),
+    guests: true,
+    address: bookDetail,
+  },
   '/book-detail/reviews': { ...placeholder, guests: true, address: bookDetail },
   '/discussion-detail': { ...placeholder, guests: true, address: booklist },
   '/booklist-detail': { ...placeholder, guests: true, address: booklist },

@@ -2,7 +2,7 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
 import { bringPage } from './bring-page'
 import type { PageController } from './page-controller'
-import type { ArgumentsOf, Destination, Route, RouteArguments, RouteName, RouteTable } from './route'
+import type { ArgumentsOf, Destination, PageModule, Route, RouteArguments, RouteName, RouteTable } from './route'
 import { type EntryKind, StackEntry } from './stack-entry'
 
 interface RouteRules {
@@ -85,7 +85,14 @@ export class Navigator {
 
   /** Fetches the code of a page that will soon be opened. */
   prepare(name: RouteName): void {
-    this.rules.routes[name]?.load().catch(() => {})
+    this.codeOf(name).catch(() => {})
+  }
+
+  /** For whoever shows a page in a frame of their own. */
+  async codeOf<Name extends RouteName>(name: Name): Promise<{ readonly default: PageModule<RouteArguments[Name]> }> {
+    const route = this.rules.routes[name] as Route<RouteArguments[Name]> | undefined
+    if (!route) throw new Error(`No route for ${name}`)
+    return route.load()
   }
 
   observe(observer: NavigationObserver): void {

@@ -24,6 +24,20 @@ const ReviewEdit = model({
   state: reviewState('status'),
 })
 
+/** How the server must have chosen similar books for them to be worth showing. */
+const shownStrategies: readonly string[] = [
+  'classification_with_catalog_fallback',
+  'catalog_fallback',
+  'source_not_readable',
+]
+
+export const SimilarBooks = model({
+  /** Whether the work's page offers them at all. */
+  isOffered: (map) => shownStrategies.includes(jsonStringOrNull(map, 'strategy') ?? ''),
+  items: list('items', ReaderRelatedWork),
+})
+export interface SimilarBooks extends ModelOf<typeof SimilarBooks> {}
+
 /** One place in a work where the searched words stand. */
 export const ReaderWorkContentSearchItem = model({
   chapterId: text('chapter_id'),
@@ -132,7 +146,7 @@ export class ReaderWorkApi extends CommentSubmissionsApi {
     })
 
   similarBooks = (workId: string) =>
-    this.read(apiPath`/api/v1/reader/works/${workId}/similar-books`, list('items', ReaderRelatedWork), {
+    this.read(apiPath`/api/v1/reader/works/${workId}/similar-books`, SimilarBooks, {
       ...open,
       queryParameters: { limit: 10 },
     })

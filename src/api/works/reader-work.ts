@@ -5,6 +5,7 @@ import {
   jsonIntOrNull,
   jsonList,
   jsonMap,
+  jsonObjectOrNull,
   jsonStringOrNull,
   jsonTrimmed,
 } from '../../core/json'
@@ -28,6 +29,7 @@ import {
   word,
 } from '../../core/model'
 import { projectedLocale } from '../../core/projected-locale'
+import { CatalogClassification } from '../explore/classification'
 import { ReaderAccessStatus } from '../reader/chapter/access-status'
 import { ReaderTrialBoundary } from '../reader/chapter/chapter-access'
 import { firstWisher, WorkAttribution } from './work-attribution'
@@ -245,5 +247,6 @@ export const ReaderRelatedWork = model({
   title: text('title'),
   author: text('author'),
   coverUrl: textOrNull('cover_url'),
+  classification: (map) => jsonObjectOrNull(map, 'classification', CatalogClassification) ?? [],
 })
 export interface ReaderRelatedWork extends ModelOf<typeof ReaderRelatedWork> {}

@@ -1,0 +1,51 @@
+import { signal } from '@preact/signals'
+import { type ComponentChildren, h } from 'preact'
+import { bringPage, type PageTrouble } from '../../navigation/bring-page'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { Borrowed } from '../../navigation/route'
+import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detail-text'
+import { useText } from '../../text/use-text'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
+import { BookDetailArguments } from '../route-arguments/routes'
+
+const route = '/book-detail'
+
+/** The two ways to a work's page. Both end when the reader closes it. */
+export const BookDetailPresenter = {
+  openPage: (workId: string): Promise<unknown> => navigator.push(route, new BookDetailArguments(workId)),
+
+  /** The same page in a tall sheet, for who only wants to look at it in passing. */
+  openSheet(workId: string): Promise<unknown> {
+    const life = new PageController()
+    const content = signal<(() => ComponentChildren) | null>(null)
+    const trouble = signal<PageTrouble | null>(null)
+    void bringPage(
+      trouble,
+      () => navigator.codeOf(route),
+      ({ page, controller: make }) => {
+        if (life.isClosed) return
+        const made = make(new BookDetailArguments(workId, true))
+        const controller = made instanceof Borrowed ? made.controller : made
+        life.onClose(() => controller.close())
+        content.value = () => h(page, { controller })
+        controller.markShown()
+      },
+    )
+    const Content = () => (trouble.value ? <Unreachable {...trouble.value} /> : content.value?.())
+    return VarnelSheet.showAsRoute(Content, {
+      controller: life,
+      height: 'calc(100dvh - var(--safe-top) - 56px)',
+      padding: '0',
+      bottomSafeArea: false,
+    })
+  },
+}
+
+function Unreachable({ retry }: PageTrouble) {
+  const { connectionFailed } = useText(VarnelErrorText)
+  const text = useText(VarnelHomeBookDetailText)
+  return <VarnelPageState title={connectionFailed} action={{ label: text.retry, onPress: retry }} />
+}

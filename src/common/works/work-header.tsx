@@ -1,0 +1,182 @@
+import type { ComponentChildren } from 'preact'
+import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { VarnelTag } from '../../ui/controls/varnel-tag'
+import { VarnelBookCover } from '../../ui/covers/varnel-book-cover'
+import { VarnelRating } from '../../ui/covers/varnel-rating'
+import { VarnelIcon } from '../../ui/icons/varnel-icon'
+import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
+import { VarnelLanguageChip } from '../../ui/language/varnel-language-chip'
+import { useWidth } from '../../ui/layout/use-width'
+import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
+import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
+import { fitTitle, type TitleFit, type TitleLines } from './title-fit'
+import styles from './work-header.module.css'
+
+/** A work as its header shows it, in the words of the interface. */
+export interface VarnelWorkHeaderData {
+  readonly title: string
+  /** The language that title and subtitle are shown in. */
+  readonly titleLocale?: string | null
+  readonly subtitle?: string | null
+  readonly author: string
+  /** Before the author's name, for a work that somebody else brought here. */
+  readonly authorPrefix?: string | null
+  readonly authorVerified: boolean
+  readonly coverUrl?: string | null
+  readonly coverSemanticLabel?: string
+  /** The language that the work was written in. */
+  readonly sourceLocale?: string | null
+  readonly originalTitleLine?: string | null
+  readonly alternateTitlesLine?: string | null
+  readonly rating?: number | null
+  readonly tags: readonly string[]
+}
+
+interface VarnelWorkHeaderProps {
+  readonly data: VarnelWorkHeaderData
+  /** From 0, a line beside a small cover, to 1, everything there is to say. */
+  readonly expansion?: number
+  /** Below the author, and behind the tags; only when expanded. */
+  readonly byline?: ComponentChildren
+  readonly action?: ComponentChildren
+}
+
+const between = (from: number, to: number, share: number) => from + (to - from) * share
+const fullCoverHeight = 150
+/** What cover and gap take from the title's width in an expanded header. */
+const besideTitle = (fullCoverHeight * 5) / 7 + 24
+
+export function VarnelWorkHeader({ data, expansion = 1, byline, action }: VarnelWorkHeaderProps) {
+  const header = useRef<HTMLElement>(null)
+  const title = useRef<HTMLHeadingElement>(null)
+  const width = useWidth(header)
+  const [fit, setFit] = useState<TitleFit>({ fontSize: 24, maxLines: 3 })
+  const letters = VarnelWebDeferredFonts.arrivals.value
+  useLayoutEffect(() => {
+    if (width > 0) setFit(fitOf(title.current!, Math.max(1, width - besideTitle)))
+  }, [data.title, data.titleLocale, width, letters])
+
+  const isExpanded = expansion >= 0.5
+  const height = between(60, fullCoverHeight, expansion)
+  const look = {
+    gap: `${between(16, 24, expansion)}px`,
+    '--title-size': between(20, fit.fontSize, expansion),
+    '--lines': isExpanded ? fit.maxLines : 1,
+  }
+  return (
+    <header ref={header} class={styles.header} style={look}>
+      <div role="img" aria-label={data.coverSemanticLabel} aria-hidden={data.coverSemanticLabel ? undefined : 'true'}>
+        <VarnelBookCover imageUrl={data.coverUrl} title={data.title} height={height} />
+      </div>
+      <div class={styles.words} style={{ 'min-height': `${height}px`, opacity: Math.abs(expansion - 0.5) * 10 }}>
+        <h2 ref={title} id={useContext(SheetTitleId)} class={styles.title} {...shownIn(data.titleLocale)}>
+          {data.title.trimEnd()}
+        </h2>
+        {isExpanded ? <Expanded data={data} byline={byline} action={action} /> : <Compact data={data} />}
+      </div>
+    </header>
+  )
+}
+
+const shownIn = (locale: string | null | undefined) => ({ lang: locale ?? undefined, dir: 'auto' }) as const
+
+const Compact = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
+  <div class={`${styles.facts} ${styles.oneLine}`}>
+    <Author data={data} />
+    <Tags data={data} />
+  </div>
+)
+
+function Expanded({ data, byline, action }: Pick<VarnelWorkHeaderProps, 'data' | 'byline' | 'action'>) {
+  const { subtitle, originalTitleLine, alternateTitlesLine } = data
+  return (
+    <>
+      {subtitle && (
+        <p class={styles.subtitle} {...shownIn(data.titleLocale)}>
+          {subtitle}
+        </p>
+      )}
+      {originalTitleLine && (
+        <p class={styles.originalTitle} {...shownIn(data.sourceLocale)}>
+          {originalTitleLine}
+        </p>
+      )}
+      {alternateTitlesLine && <p class={styles.otherTitles}>{alternateTitlesLine}</p>}
+      <div class={styles.facts}>
+        <Author data={data} />
+      </div>
+      {byline}
+      <div class={styles.end}>
+        <div class={styles.facts}>
+          <Tags data={data} />
+        </div>
+        {action}
+      </div>
+    </>
+  )
+}
+
+const Author = ({
+  data: { author, authorPrefix, authorVerified, rating },
+}: {
+  readonly data: VarnelWorkHeaderData
+}) => (
+  <>
+    {authorPrefix && <span class={styles.prefix}>{authorPrefix}</span>}
+    <span class={styles.author}>
+      <bdi>{author}</bdi>
+      {authorVerified && <VarnelIcon name="verified" state="active" size={12} />}
+    </span>
+    {rating != null && <VarnelRating label={rating.toFixed(1)} size={14} font="700 var(--ui-text5)" />}
+  </>
+)
+
+function Tags({ data: { sourceLocale, tags } }: { readonly data: VarnelWorkHeaderData }) {
+  const language = VarnelSupportedLanguage.fromLocale(sourceLocale)
+  return (
+    <>
+      {language && <VarnelLanguageChip language={language} />}
+      {tags.map((tag) => (
+        <VarnelTag key={tag} label={tag} />
+      ))}
+    </>
+  )
+}
+
+/** Lays a copy of the title out as wide as it is in an expanded header, so that its lines stay while that unfolds. */
+function fitOf(title: HTMLElement, width: number): TitleFit {
+  const copy = title.cloneNode(true) as HTMLElement
+  copy.removeAttribute('id')
+  copy.classList.add(styles.measured!)
+  copy.style.width = `${width}px`
+  title.after(copy)
+  const fit = fitTitle(width, (size) => linesOf(copy, size))
+  copy.remove()
+  return fit
+}
+
+function linesOf(title: HTMLElement, size: number): TitleLines {
+  title.style.setProperty('--title-size', String(size))
+  const letters = title.firstChild
+  if (!(letters instanceof Text)) return { count: 0, last: '', lastIsMeant: false, tailWidth: 0, widestWord: 0 }
+  const range = document.createRange()
+  range.selectNodeContents(title)
+  // A line that runs in two directions has several boxes.
+  const widths = new Map<number, number>()
+  for (const { top, width } of range.getClientRects()) widths.set(top, (widths.get(top) ?? 0) + width)
+  const lastTop = Math.max(...widths.keys())
+  let start = letters.length
+  while (start > 0) {
+    range.setStart(letters, start - 1)
+    range.setEnd(letters, start)
+    if ([...range.getClientRects()].some(({ top }) => top < lastTop)) break
+    start--
+  }
+  return {
+    count: widths.size,
+    last: letters.data.slice(start),
+    lastIsMeant: /[\n\r]/.test(letters.data[start - 1] ?? ''),
+    tailWidth: [...widths.values()].slice(-2).reduce((sum, width) => sum + width, 0),
+    widestWord: title.scrollWidth > title.clientWidth ? title.scrollWidth : 0,
+  }
+}

@@ -1,0 +1,42 @@
+import { BookshelfHeart } from '../../common/works/bookshelf-heart'
+import type { PageProps } from '../../navigation/route'
+import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detail-text'
+import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import styles from './book-detail-actions.module.css'
+import type { BookDetailController } from './book-detail-controller'
+
+/** What most readers came for: to read, to keep the work for later, to tell somebody of it. */
+export function BookDetailActions({ controller }: PageProps<BookDetailController>) {
+  const text = useText(VarnelHomeBookDetailText)
+  const isSaved = controller.isInBookshelf.value
+  return (
+    <div class={styles.actions}>
+      <VarnelButton
+        label={text.readAction}
+        size="large"
+        leadingIcon="library"
+        onPressed={controller.openReader}
+        data-key="book-detail-read"
+      />
+      <VarnelButton
+        label={isSaved ? text.inShelfAction : text.addToShelfAction}
+        semanticLabel={isSaved ? text.removeFromShelfSemanticLabel : undefined}
+        variant="bordered"
+        size="large"
+        leading={<BookshelfHeart active={isSaved} size={18} color={isSaved ? 'var(--accent)' : 'currentColor'} />}
+        onPressed={controller.toggleBookshelf}
+        data-key="book-detail-shelf"
+      />
+      <VarnelButton
+        semanticLabel={text.shareAction}
+        variant="bordered"
+        size="large"
+        expand={false}
+        leadingIcon="share"
+        onPressed={controller.share}
+        data-key="book-detail-share"
+      />
+    </div>
+  )
+}

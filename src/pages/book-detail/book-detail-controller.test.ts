@@ -1,0 +1,76 @@
+import { effect } from '@preact/signals'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { workCommentCountSession } from '../../common/works/work-comment-counts'
+import { find } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
+import { i18nService } from '../../text/i18n-service'
+import type { BookDetailController } from './book-detail-controller'
+import * as bookDetailPage from './book-detail-page'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+let server: LocalServer
+let storage: LocalStorageService
+const { id: workId } = works().find(({ name }) => name === 'a-fair-pound')!
+const workPath = `/api/v1/reader/works/${workId}`
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch, { '/book-detail': async () => bookDetailPage, '/reader': blankPage })
+})
+
+const openWork = () => openTestPage<BookDetailController>('/book-detail', new BookDetailArguments(workId))
+const loaded = (controller: BookDetailController) =>
+  vi.waitFor(() => expect(controller.work.value?.workId).toBe(workId), { interval: 1 })
+const asked = (path: string) => server.log.filter((request) => request.path.split('?')[0] === path).length
+
+it('shows a work with its first reviews and others like it, and asks again when the reader has read', async () => {
+  const controller = await openWork()
+  await loaded(controller)
+  await vi.waitFor(() => expect([controller.reviews.value, controller.similarBooks.value]).not.toContain(null))
+  expect(controller.similarBooks.value!.map((work) => work.workId)).not.toContain(workId)
+  controller.openReader()
+  find(workCommentCountSession).increment(workId)
+  const { commentCount } = controller.work.value!.stats
+  expect(controller.commentCount.value).toBe(commentCount + 1)
+  navigator.back()
+  await vi.waitFor(() => expect(controller.commentCount.value).toBe(commentCount))
+  expect(asked(workPath)).toBe(2)
+})
+
+it('keeps what it shows when the server fails later', async () => {
+  const controller = await openWork()
+  await loaded(controller)
+  server.next('/api/v1/reader/works', { status: 500, times: 'always' })
+  await controller.loadWork(true)
+  expect(controller.work.value?.workId).toBe(workId)
+})
+
+it('never says that it failed while a newer load is on its way, such as after a change of language', async () => {
+  server.next(workPath, { status: 500, delayMs: 30 })
+  const controller = await openWork()
+  server.next(workPath, { delayMs: 60 })
+  await find(i18nService).useLocale('zh-Hans')
+  const failures: boolean[] = []
+  controller.onClose(effect(() => void failures.push(controller.hasFailed.value)))
+  await loaded(controller)
+  expect(failures).not.toContain(true)
+})
+
+it('shows at once whom the reader follows, and takes it back when the server refuses', async () => {
+  await signInTestReader(storage)
+  const controller = await openWork()
+  await loaded(controller)
+  const wasFollowing = controller.isFollowingAuthor.value
+  server.next('/api/v1/reader/users', { status: 500 })
+  const following = controller.toggleAuthorFollow()
+  expect(controller.isFollowingAuthor.value).toBe(!wasFollowing)
+  await following
+  expect(controller.isFollowingAuthor.value).toBe(wasFollowing)
+  await controller.toggleAuthorFollow()
+  await vi.waitFor(() => expect(controller.work.value?.attribution?.claimedAuthor?.following).toBe(!wasFollowing))
+})

@@ -1,0 +1,203 @@
+import { computed, signal } from '@preact/signals'
+import type { ReaderWorkReview } from '../../api/comments/comment'
+import { readerUserApi } from '../../api/users/reader-user-api'
+import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
+import { isTranslated, readerWorkApi, type SimilarBooks } from '../../api/works/reader-work-api'
+import { requireAccount } from '../../common/guest/guest-gate'
+import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
+import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { shareWork } from '../../common/share'
+import { bookshelfSession } from '../../common/shelf/bookshelf-session'
+import { workCommentCountSession } from '../../common/works/work-comment-counts'
+import { Behavior } from '../../core/behavior'
+import { developerLog } from '../../core/developer-log'
+import { find } from '../../core/registry'
+import { SignalSet } from '../../core/signal-set'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import { asFailure } from '../../platform/failure'
+import { openLink } from '../../platform/open-link'
+import { VarnelBookAttributionText } from '../../text/groups/book-detail/book-attribution-text'
+import { i18nService } from '../../text/i18n-service'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+
+const previewedReviews = 2
+
+/** One work, what others say of it, and what is like it. Each of the three loads and fails for itself. */
+export class BookDetailController extends PageController {
+  readonly workId: string
+  readonly isInSheet: boolean
+  readonly work = signal<ReaderWorkDetailResponse | null>(null)
+  readonly reviews = signal<readonly ReaderWorkReview[] | null>(null)
+  /** Reviews that show the words they were written in. */
+  readonly originals = new SignalSet<string>()
+  readonly translatedLocales = signal<readonly string[] | null>(null)
+  readonly isFollowPending = signal(false)
+  readonly isEditionOpen = signal(false)
+  readonly reviewLoads = this.latest()
+  readonly similarLoads = this.latest()
+  private readonly workLoads = this.latest()
+  private readonly localeLoads = this.latest()
+  private readonly similar = signal<SimilarBooks | null>(null)
+  /** What the reader has chosen here, until the server tells the same. */
+  private readonly followChoice = signal<boolean | null>(null)
+  private readonly api = find(readerWorkApi)
+  private readonly shelf = find(bookshelfSession)
+  private readonly commentCounts = find(workCommentCountSession)
+  private hasToldView = false
+
+  constructor({ workId, isInSheet }: BookDetailArguments) {
+    super()
+    this.workId = workId
+    this.isInSheet = isInSheet
+    this.load()
+    // The server writes titles and summaries in the language of the interface.
+    this.watch(
+      () => find(i18nService).localeTag.value,
+      () => {
+        this.work.value = null
+        this.reviews.value = null
+        this.similar.value = null
+        this.load()
+      },
+    )
+    this.workLoads.onAccountChange(() => this.load())
+  }
+
+  protected override onReady(): void {
+    navigator.prepare('/reader')
+  }
+
+  /** Whether there is nothing to show and nothing on its way. */
+  readonly hasFailed = computed(
+    () => !this.work.value && this.workLoads.failure.value !== null && !this.workLoads.busy.value,
+  )
+
+  /** Null while nobody can say whether there are any. */
+  readonly similarBooks = computed(() => {
+    const { failure } = this.similarLoads
+    if (failure.value instanceof BackendApiError && refusals.includes(failure.value.httpStatus)) return []
+    return this.similar.value?.items ?? null
+  })
+
+  readonly offersSimilarBooks = computed(() => this.similar.value?.isOffered ?? true)
+
+  readonly isInBookshelf = computed(() => this.shelf.isInBookshelf(this.workId, this.work.value?.inBookshelf))
+
+  readonly bookshelfCount = computed(() => {
+    const { stats, inBookshelf = false } = this.work.value ?? {}
+    return this.shelf.displayCount(this.workId, stats?.bookshelfCount ?? 0, inBookshelf)
+  })
+
+  readonly commentCount = computed(() =>
+    this.commentCounts.countFor(this.workId, this.work.value?.stats.commentCount ?? 0),
+  )
+
+  readonly isFollowingAuthor = computed(
+    () => this.followChoice.value ?? this.work.value?.attribution?.claimedAuthor?.following ?? false,
+  )
+
+  private load(): void {
+    void this.loadWork()
+    void this.loadReviews()
+    void this.loadSimilar()
+  }
+
+  /** What is shown stays until something newer comes. `isChanged` asks the server even where the device knows an answer. */
+  loadWork = async (isChanged = false): Promise<void> => {
+    const read = this.api.workDetail(this.workId)
+    const kept = read.kept()
+    if (kept && !this.work.peek()) this.takeWork(kept.value)
+    if (kept?.isFresh && !isChanged) {
+      this.workLoads.drop()
+      return
+    }
+    await this.workLoads.run(read.ask, (work) => {
+      this.takeWork(work)
+      this.followChoice.value = null
+      // A fresh count of the server's knows what this reader has written.
+      this.commentCounts.clearFor([this.workId])
+    })
+  }
+
+  loadReviews = (): Promise<void> =>
+    this.reviewLoads.show(this.api.workReviews(this.workId, previewedReviews), ({ items }) => {
+      this.reviews.value = items.slice(0, previewedReviews)
+    })
+
+  loadSimilar = (): Promise<void> =>
+    this.similarLoads.show(this.api.similarBooks(this.workId), ({ isOffered, items }) => {
+      const others = items.filter(({ workId }) => workId !== '' && workId !== this.workId)
+      this.similar.value = { isOffered, items: [...new Map(others.map((work) => [work.workId, work])).values()] }
+    })
+
+  /** After something that may have changed ratings, counts and reviews. */
+  private refresh = (): void => {
+    if (this.isClosed) return
+    void this.loadWork(true)
+    void this.loadReviews()
+  }
+
+  private takeWork(work: ReaderWorkDetailResponse): void {
+    this.work.value = work
+    if (!this.hasToldView) Behavior.track('work_detail_view', { workId: this.workId })
+    this.hasToldView = true
+    if (!work.attribution) this.translatedLocales.value = null
+    else {
+      void this.localeLoads.show(this.api.translationLocales(this.workId), (locales) => {
+        this.translatedLocales.value = locales.filter(isTranslated).map(({ locale }) => locale)
+      })
+    }
+  }
+
+  openReader = (): void => void navigator.push('/reader', new ReaderRouteArgs(this.workId)).then(this.refresh)
+
+  openReviews = (): void =>
+    void navigator.push('/book-detail/reviews', new BookDetailArguments(this.workId)).then(this.refresh)
+
+  share = (): void => {
+    const work = this.work.peek()
+    if (work) void shareWork(work)
+  }
+
+  toggleBookshelf = (): void => {
+    const redirect = new AuthLoginRedirect(null, { onSignedIn: () => void this.shelf.addAfterSignIn(this.workId) })
+    if (requireAccount('bookshelf', redirect)) void this.shelf.toggle(this.workId, this.work.peek()?.inBookshelf)
+  }
+
+  openSource = async (): Promise<void> => {
+    const address = this.work.peek()?.attribution?.sourceUri
+    if (!address) return
+    try {
+      await openLink(address)
+    } catch (thrown) {
+      developerLog('BookDetailController', '书籍详情接口失败：openSource', asFailure(thrown))
+      VarnelToast.show(textNow(VarnelBookAttributionText).openLinkFailed)
+    }
+  }
+
+  toggleAuthorFollow = async (): Promise<void> => {
+    const author = this.work.peek()?.attribution?.claimedAuthor
+    if (!author || author.isSelf || this.isFollowPending.peek()) return
+    if (!requireAccount('follow', new AuthLoginRedirect(null))) return
+    const isFollowing = !this.isFollowingAuthor.peek()
+    this.isFollowPending.value = true
+    this.followChoice.value = isFollowing
+    try {
+      await find(readerUserApi).setFollowing(author.userId, isFollowing)
+      void this.loadWork(true)
+    } catch (thrown) {
+      developerLog('BookDetailController', '书籍详情接口失败：followAuthor', asFailure(thrown))
+      this.followChoice.value = !isFollowing
+      VarnelToast.show(backendMessageOr(thrown, textNow(VarnelBookAttributionText).followFailed))
+    } finally {
+      this.isFollowPending.value = false
+    }
+  }
+}
+
+/** The server answers so for a work that this reader may not see; nothing is shown that it said before. */
+const refusals: readonly (number | null)[] = [401, 403, 404, 451]

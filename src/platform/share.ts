@@ -1,0 +1,25 @@
+import { copyText } from './clipboard'
+import { Failure } from './failure'
+
+export class ShareFailure extends Failure {}
+
+interface Shared {
+  readonly title?: string
+  readonly text: string
+}
+
+/**
+ * Hands a text to another app of the reader's choice; whoever closes the choice has shared nothing, which is no failure.
+ * Where the device offers none, the text goes to the clipboard. Answers which of them it was.
+ */
+export async function share(shared: Shared): Promise<'offered' | 'copied'> {
+  if (!navigator.canShare?.(shared)) {
+    await copyText(shared.text)
+    return 'copied'
+  }
+  await navigator.share(shared).catch((cause: unknown) => {
+    const isDismissed = cause instanceof DOMException && cause.name === 'AbortError'
+    if (!isDismissed) throw new ShareFailure('The text could not be shared', { cause })
+  })
+  return 'offered'
+}
