@@ -8,7 +8,7 @@ export class BookDetailArguments {
   constructor(
     readonly workId: string,
     /** Drawn in a sheet over the present page, which has no bar of its own. */
-    readonly isInSheet = false,
+    readonly isInSheet?: boolean,
   ) {}
 }
 

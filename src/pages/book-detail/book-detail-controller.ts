@@ -52,7 +52,7 @@ export class BookDetailController extends PageController {
   constructor({ workId, isInSheet }: BookDetailArguments) {
     super()
     this.workId = workId
-    this.isInSheet = isInSheet
+    this.isInSheet = isInSheet ?? false
     this.load()
     // The server writes titles and summaries in the language of the interface.
     this.watch(
