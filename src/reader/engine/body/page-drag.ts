@@ -6,8 +6,9 @@ import type { ReaderPager } from './reader-pager'
 const pullLength = 56
 
 export interface PageDrag {
-  /** 1 where the next page lies to the right, -1 where it lies to the left. */
+  /** 1 where the next page lies to the right or below, -1 where it lies to the left. */
   readonly side: 1 | -1
+  readonly isVertical: boolean
   /** Once for each drag. */
   onPullBefore(): void
   onPullBehind(): void
@@ -15,25 +16,31 @@ export interface PageDrag {
 
 /** Lets a finger turn the pages inside an element. Returns a function that stops it. */
 export function dragPages(element: HTMLElement, pager: ReaderPager, drag: PageDrag): () => void {
+  const { isVertical, side } = drag
+  const pageLength = () => (isVertical ? element.clientHeight : element.clientWidth)
   let last = 0
   let before = 0
   let behind = 0
   let hasAsked = false
 
   return followFinger(element, {
-    takes(start) {
-      if (Math.abs(start.across) <= Math.abs(start.down)) return false
+    takes({ target, across, down, x }) {
+      const [along, aside] = isVertical ? [down, across] : [across, down]
+      if (Math.abs(along) <= Math.abs(aside)) return false
       // The way back to the page below runs as the interface does, not as the book.
-      if (isBackSwipe(document.documentElement, start)) return false
-      if (scrollsAcross(start.target, element, -start.across)) return false
+      if (isBackSwipe(document.documentElement, { target, across, down, x })) return false
+      // Pulled down at their top, pages are asked for newer ones, by whoever shows them.
+      if (isVertical && along > 0 && pager.index.peek() === 0 && !pager.isMoving.peek()) return false
+      if (scrollsAlong(target, element, -along, isVertical)) return false
       last = before = behind = 0
       hasAsked = false
       return pager.grab()
     },
-    move(across) {
-      const pixels = (last - across) * drag.side
-      last = across
-      const beyond = pager.drag(pixels / element.clientWidth) * element.clientWidth
+    move(across, down) {
+      const along = isVertical ? down : across
+      const pixels = (last - along) * side
+      last = along
+      const beyond = pager.drag(pixels / pageLength()) * pageLength()
       before += Math.max(-beyond, 0)
       behind += Math.max(beyond, 0)
       if (hasAsked || Math.max(before, behind) < pullLength) return
@@ -41,21 +48,32 @@ export function dragPages(element: HTMLElement, pager: ReaderPager, drag: PageDr
       if (before >= pullLength) drag.onPullBefore()
       else drag.onPullBehind()
     },
-    end: (speedAcross) => pager.release((-speedAcross * drag.side) / element.clientWidth),
+    end: (speedAcross, speedDown) => pager.release((-(isVertical ? speedDown : speedAcross) * side) / pageLength()),
     cancel: () => pager.release(0),
   })
 }
 
 /** Whether something between the finger and the pages, such as a wide table, has more to show on the side it is pulled to. */
-function scrollsAcross(target: Element, pages: Element, distance: number): boolean {
+function scrollsAlong(target: Element, pages: Element, distance: number, isVertical: boolean): boolean {
   for (let element: Element | null = target; element && element !== pages; element = element.parentElement) {
-    const { scrollLeft, scrollWidth, clientWidth } = element
-    if (scrollWidth <= clientWidth || !/auto|scroll/.test(getComputedStyle(element).overflowX)) continue
-    // Counted from the left in any writing: where it starts at the right, it is negative.
-    const isMirrored = getComputedStyle(element).direction === 'rtl'
-    const fromLeft = isMirrored ? scrollWidth - clientWidth + scrollLeft : scrollLeft
-    const room = distance > 0 ? scrollWidth - clientWidth - fromLeft : fromLeft
+    const room = isVertical ? roomBelow(element, distance > 0) : roomBeside(element, distance > 0)
     if (room > 1) return true
   }
   return false
+}
+
+/** How far an element scrolls on, or back, in pixels. */
+function roomBelow(element: Element, isOnwards: boolean): number {
+  const { scrollTop, scrollHeight, clientHeight } = element
+  if (scrollHeight <= clientHeight || !/auto|scroll/.test(getComputedStyle(element).overflowY)) return 0
+  return isOnwards ? scrollHeight - clientHeight - scrollTop : scrollTop
+}
+
+function roomBeside(element: Element, isToTheRight: boolean): number {
+  const { scrollLeft, scrollWidth, clientWidth } = element
+  if (scrollWidth <= clientWidth || !/auto|scroll/.test(getComputedStyle(element).overflowX)) return 0
+  // Counted from the left in any writing: where it starts at the right, it is negative.
+  const isMirrored = getComputedStyle(element).direction === 'rtl'
+  const fromLeft = isMirrored ? scrollWidth - clientWidth + scrollLeft : scrollLeft
+  return isToTheRight ? scrollWidth - clientWidth - fromLeft : fromLeft
 }

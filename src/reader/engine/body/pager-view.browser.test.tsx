@@ -23,6 +23,7 @@ const draw = ({ pageCount = 9, direction = 'ltr' as TextDirection, shift = 0 }) 
       isVertical={false}
       direction={direction}
       pageAt={() => null}
+      wholeOf={String}
       drawSlot={(_, index) => <p>page {index - shift}</p>}
       onPageChanged={(page) => asked('page', page)}
       onPreviousPage={() => asked('previous')}

@@ -6,11 +6,13 @@ import styles from './pager-view.module.css'
 import { PreparedSlots, type SlotSource } from './prepared-slots'
 import type { ReaderPager } from './reader-pager'
 
-interface PagerViewProps extends SlotSource {
+interface PagerViewProps<Page> extends SlotSource<Page> {
   readonly pager: ReaderPager
   readonly pageCount: number
-  /** Pages follow each other downwards, and no finger turns them. */
+  /** Pages follow each other downwards. */
   readonly isVertical: boolean
+  /** Left out, fingers turn only pages that lie side by side: the others scroll. */
+  readonly turnsByFinger?: boolean
   readonly direction: TextDirection
   readonly onPageChanged: (index: number) => void
   readonly onPreviousPage: () => void
@@ -18,8 +20,8 @@ interface PagerViewProps extends SlotSource {
 }
 
 /** The pages of a reader, of which one is in view. */
-export function PagerView(props: PagerViewProps) {
-  const { pager, isVertical } = props
+export function PagerView<Page>(props: PagerViewProps<Page>) {
+  const { pager, isVertical, turnsByFinger = !isVertical } = props
   const root = useRef<HTMLDivElement>(null)
   const strip = useRef<HTMLDivElement>(null)
   const latest = useRef(props)
@@ -28,7 +30,7 @@ export function PagerView(props: PagerViewProps) {
 
   // Read for the sake of being drawn again; all else counts in places.
   pager.index.value
-  const prepared = useMemo(() => new PreparedSlots(pager), [pager])
+  const prepared = useMemo(() => new PreparedSlots<Page>(pager), [pager])
   const slots = prepared.list(props)
   // What belongs to the page in view changes when it has come to rest.
   const resting = useRef({ place: pager.place, direction: props.direction })
@@ -45,18 +47,19 @@ export function PagerView(props: PagerViewProps) {
       pageCount: () => latest.current.pageCount,
       onTurn: (index) => latest.current.onPageChanged(index),
     })
-    const letGo = isVertical
-      ? null
-      : dragPages(root.current!, pager, {
-          side,
-          onPullBefore: () => latest.current.onPreviousPage(),
-          onPullBehind: () => latest.current.onNextPage(),
-        })
+    const letGo =
+      turnsByFinger &&
+      dragPages(root.current!, pager, {
+        side: isVertical ? 1 : side,
+        isVertical,
+        onPullBefore: () => latest.current.onPreviousPage(),
+        onPullBehind: () => latest.current.onNextPage(),
+      })
     return () => {
-      letGo?.()
+      if (letGo) letGo()
       leave()
     }
-  }, [pager, isVertical, direction])
+  }, [pager, isVertical, turnsByFinger, direction])
 
   useLayoutEffect(() => {
     const frame = requestAnimationFrame(() => {
@@ -89,7 +92,13 @@ export function PagerView(props: PagerViewProps) {
   }, [pageInView, isLaidOut])
 
   return (
-    <div ref={root} class={styles.pager} dir={direction} data-turns={isVertical ? 'down' : 'across'}>
+    <div
+      ref={root}
+      class={styles.pager}
+      dir={direction}
+      data-turns={isVertical ? 'down' : 'across'}
+      data-by-finger={turnsByFinger}
+    >
       <div ref={strip} class={styles.strip}>
         {slots.map(({ place, content }) => (
           <div

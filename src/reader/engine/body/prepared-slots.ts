@@ -1,18 +1,19 @@
 import type { VNode } from 'preact'
-import type { ReaderTextPage } from '../values/text-page'
 import type { ReaderPager } from './reader-pager'
 
-export interface SlotSource {
-  /** None while it isn't laid out. */
-  readonly pageAt: (index: number) => ReaderTextPage | null
+export interface SlotSource<Page> {
+  /** None while it isn't there yet. */
+  readonly pageAt: (index: number) => Page | null
   /** Another function when pages are to be drawn differently. */
-  readonly drawSlot: (page: ReaderTextPage | null, index: number) => VNode
+  readonly drawSlot: (page: Page | null, index: number) => VNode
+  /** What a page belongs to: when its owner lets that go, the page isn't shown a moment longer. */
+  readonly wholeOf: (page: Page) => string
 }
 
-export interface PreparedSlot extends Pick<SlotSource, 'drawSlot'> {
+export interface PreparedSlot<Page> extends Pick<SlotSource<Page>, 'drawSlot'> {
   readonly place: number
   readonly index: number
-  readonly page: ReaderTextPage | null
+  readonly page: Page | null
   readonly content: VNode
 }
 
@@ -23,24 +24,25 @@ const neighbours = [1, -1, 2, -2]
  * The pages around the one in view, ready to be moved there. A page costs some milliseconds to mount, so only the one in
  * view is always up to date; the others follow one by one, and not while pages move.
  */
-export class PreparedSlots {
-  private readonly slots = new Map<number, PreparedSlot>()
+export class PreparedSlots<Page> {
+  private readonly slots = new Map<number, PreparedSlot<Page>>()
 
   constructor(private readonly pager: ReaderPager) {}
 
   /** All that lies on the strip, in order. */
-  list(source: SlotSource): readonly PreparedSlot[] {
+  list(source: SlotSource<Page>): readonly PreparedSlot<Page>[] {
     const { place, indexAt } = this.pager
     for (const [at, { page }] of this.slots) {
-      // Its owner may have let the chapter go, and know nothing more of it.
-      if (page && page.chapterId !== source.pageAt(indexAt(at))?.chapterId) this.slots.delete(at)
+      const present = source.pageAt(indexAt(at))
+      // Its owner may have let the whole go, and know nothing more of it.
+      if (page && (!present || source.wholeOf(page) !== source.wholeOf(present))) this.slots.delete(at)
     }
     if (!this.isUpToDate(place, source)) this.put(place, source)
     return [...this.slots.values()].sort((a, b) => a.place - b.place)
   }
 
   /** Returns whether there was something to do. */
-  prepareNext(source: SlotSource, pageCount: number): boolean {
+  prepareNext(source: SlotSource<Page>, pageCount: number): boolean {
     const { place: inView, isMoving, indexAt } = this.pager
     const wanted = neighbours
       .map((step) => inView + step)
@@ -59,13 +61,13 @@ export class PreparedSlots {
     return left.length > 0
   }
 
-  private isUpToDate(place: number, { pageAt, drawSlot }: SlotSource): boolean {
+  private isUpToDate(place: number, { pageAt, drawSlot }: SlotSource<Page>): boolean {
     const slot = this.slots.get(place)
     const index = this.pager.indexAt(place)
     return slot?.index === index && slot.page === pageAt(index) && slot.drawSlot === drawSlot
   }
 
-  private put(place: number, { pageAt, drawSlot }: SlotSource) {
+  private put(place: number, { pageAt, drawSlot }: SlotSource<Page>) {
     const index = this.pager.indexAt(place)
     const page = pageAt(index)
     this.slots.set(place, { place, index, page, drawSlot, content: drawSlot(page, index) })

@@ -112,6 +112,7 @@ export function ReaderBody(props: ReaderBodyProps) {
             direction={direction}
             pageAt={props.pageAt}
             drawSlot={drawSlot}
+            wholeOf={chapterOf}
             onPageChanged={changePage}
             onPreviousPage={onPreviousPage}
             onNextPage={onNextPage}
@@ -121,6 +122,8 @@ export function ReaderBody(props: ReaderBodyProps) {
     </div>
   )
 }
+
+const chapterOf = ({ chapterId }: ReaderTextPage) => chapterId
 
 /** The same object for as long as all in it is the same. */
 function useUnchanged<T extends object>(value: T): T {
