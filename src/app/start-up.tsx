@@ -19,6 +19,7 @@ import { listenToBackPresses } from '../platform/back-press'
 import { asFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
+import { takeStartAddress } from '../platform/start-address'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
 import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
@@ -125,6 +126,7 @@ function clearOnLanguageChange(cache: ResponseCache, i18n: VarnelI18nService): v
 
 function mount(): void {
   SplashBootGuard.bootCompleted = false
+  SplashBootGuard.startAddress ??= takeStartAddress()
   navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash' })
   navigator.observe(screenViews)
   listenToBackPresses(() => navigator.back())

@@ -5,6 +5,8 @@ import type { RouteName } from '../../navigation/route'
 /** Holds every page back until the splash has decided where the reader goes, then guests from account pages. */
 export const SplashBootGuard = {
   bootCompleted: false,
+  /** What the app was opened with, for whoever decides what comes first. */
+  startAddress: null as string | null,
 
   /** The route to open instead, or null. */
   redirect(name: RouteName, isOpenToGuests: boolean): RouteName | null {

@@ -9,7 +9,7 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { isNearlyOver } from '../../core/usable-auth-token'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { destination } from '../../navigation/route'
+import { type Destination, destination } from '../../navigation/route'
 import { BackendApiError } from '../../net/backend-api-error'
 import { clientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
@@ -81,16 +81,25 @@ export class SplashController extends PageController {
   private enter(route: '/' | '/onboarding', { asksAge = false } = {}): void {
     if (this.isClosed) return
     SplashBootGuard.bootCompleted = true
-    const resume = this.storage.takeReaderResume()
+    const first = this.takeFirstPage()
     void navigator.replaceAll(route)
-    if (!resume && route === '/' && asksAge) void followUpAge()
-    if (!resume || route !== '/' || this.storage.onboardingPending) return
-    const reader = resume.personal
+    if (!first && route === '/' && asksAge) void followUpAge()
+    if (!first || route !== '/' || this.storage.onboardingPending) return
+    requestAnimationFrame(() => {
+      if (navigator.currentRoute === '/') void navigator.go(first)
+    })
+  }
+
+  /** What opens over the main page: what an address names, else the book that was open when the app went away. */
+  private takeFirstPage(): Destination | null {
+    const resume = this.storage.takeReaderResume()
+    const address = SplashBootGuard.startAddress
+    SplashBootGuard.startAddress = null
+    const named = address && navigator.destinationOf(address)
+    if (named || !resume) return named || null
+    return resume.personal
       ? destination('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(resume.id))
       : destination('/reader', new ReaderRouteArgs(resume.id))
-    requestAnimationFrame(() => {
-      if (navigator.currentRoute === '/') void navigator.go(reader)
-    })
   }
 }
 
