@@ -1,4 +1,4 @@
-import { jsonDouble, jsonInt, jsonMap, jsonString } from '../../core/json'
+import { jsonDouble, jsonInt, jsonMap, jsonString, jsonStringList } from '../../core/json'
 import type { AccountRecord } from '../../core/storage/account-record'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import type { ReaderPageAnchor } from '../engine/values/page-anchor'
@@ -18,30 +18,30 @@ export interface ReaderLastPlace extends ReaderChapterShare {
   readonly sent: ReaderChapterShare | null
 }
 
-type Places = Readonly<Record<string, ReaderLastPlace>>
+/** Each work has a record of its own: it is written at once, even as the last thing that a page does. */
+const placeIn = (workId: string): AccountRecord<ReaderLastPlace | null> => ({
+  key: `reader.place.${workId}`,
+  fromJson(json) {
+    const map = jsonMap(json)
+    const anchor = jsonMap(map, 'anchor')
+    const share = readShare(map)
+    if (share.chapterId === '') return null
+    return {
+      ...share,
+      anchor: { paragraphIndex: jsonInt(anchor, 'paragraphIndex'), charStart: jsonInt(anchor, 'charStart') },
+      isFinished: map.isFinished === true,
+      savedAt: jsonInt(map, 'savedAt'),
+      sent: map.sent ? readShare(jsonMap(map, 'sent')) : null,
+    }
+  },
+})
 
-const mostWorks = 300
-
-const record: AccountRecord<Places> = {
+/** The works that have such a record, the last opened first. */
+const works: AccountRecord<readonly string[]> = {
   key: 'reader.places',
-  fromJson: (json) =>
-    Object.fromEntries(
-      Object.entries(jsonMap(json)).map(([workId, value]) => {
-        const map = jsonMap(value)
-        const anchor = jsonMap(map, 'anchor')
-        return [
-          workId,
-          {
-            ...readShare(map),
-            anchor: { paragraphIndex: jsonInt(anchor, 'paragraphIndex'), charStart: jsonInt(anchor, 'charStart') },
-            isFinished: map.isFinished === true,
-            savedAt: jsonInt(map, 'savedAt'),
-            sent: map.sent ? readShare(jsonMap(map, 'sent')) : null,
-          },
-        ]
-      }),
-    ),
+  fromJson: (json) => jsonStringList({ json }, 'json'),
 }
+const mostWorks = 300
 
 const readShare = (map: Readonly<Record<string, unknown>>): ReaderChapterShare => ({
   chapterId: jsonString(map, 'chapterId'),
@@ -53,25 +53,20 @@ const readShare = (map: Readonly<Record<string, unknown>>): ReaderChapterShare =
  * server learns of it as soon as it can be reached.
  */
 export const ReaderLastPlaces = {
-  of: (storage: LocalStorageService, workId: string): ReaderLastPlace | null =>
-    storage.readRecord(record)[workId] ?? null,
+  of: (storage: LocalStorageService, workId: string): ReaderLastPlace | null => storage.readRecord(placeIn(workId)),
 
   save(storage: LocalStorageService, workId: string, place: Omit<ReaderLastPlace, 'savedAt' | 'sent'>): void {
-    storage.changeRecord(record, (places) => {
-      const { [workId]: former, ...others } = places
-      const newest = Object.entries(others).sort(([, a], [, b]) => b.savedAt - a.savedAt)
-      return {
-        [workId]: { ...place, savedAt: Date.now(), sent: former?.sent ?? null },
-        ...Object.fromEntries(newest.slice(0, mostWorks - 1)),
-      }
-    })
+    const former = ReaderLastPlaces.of(storage, workId)
+    storage.writeRecord(placeIn(workId), { ...place, savedAt: Date.now(), sent: former?.sent ?? null })
+    if (former) return
+    const all = [workId, ...storage.readRecord(works).filter((id) => id !== workId)]
+    for (const id of all.slice(mostWorks)) storage.writeRecord(placeIn(id), null)
+    storage.changeRecord(works, (ids) => [workId, ...ids.filter((id) => id !== workId)].slice(0, mostWorks))
   },
 
   markSent(storage: LocalStorageService, workId: string, sent: ReaderChapterShare): void {
-    storage.changeRecord(record, (places) => {
-      const place = places[workId]
-      return place ? { ...places, [workId]: { ...place, sent } } : places
-    })
+    const place = ReaderLastPlaces.of(storage, workId)
+    if (place) storage.writeRecord(placeIn(workId), { ...place, sent })
   },
 }
 

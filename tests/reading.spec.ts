@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { chapterIdOf, idOf } from '../server/library/ids'
+import { startSignedIn } from './reader'
+import { byKey, expect, test } from './world'
+
+// Three chapters in Chinese, free, and nobody translates them.
+const book = 'dear-former-tenant'
+const chapter = (no: number) => chapterIdOf(book, no)
+
+const open = (page: Page, options = '', work = book) => page.goto(`/reader?workId=${idOf('work', work)}${options}`)
+
+/** The words in view: a page that is being turned away from can't be reached any more. */
+const pageInView = (page: Page) => page.locator('[data-turns] > div > div:not([inert])')
+const wordsInView = async (page: Page) => {
+  const paragraphs = pageInView(page).locator('[data-key^="reader-paragraph"]')
+  await expect(paragraphs).not.toHaveCount(0)
+  return (await paragraphs.allInnerTexts()).join('\n')
+}
+const turn = async (page: Page, key: 'ArrowRight' | 'ArrowLeft' = 'ArrowRight') => {
+  const before = await wordsInView(page)
+  await page.keyboard.press(key)
+  await expect.poll(() => wordsInView(page)).not.toBe(before)
+}
+
+test('a book opens where it was left, after a cold start and without a network', async ({ page, world }) => {
+  await startSignedIn(page)
+  await open(page, `&chapterId=${chapter(2)}`)
+  await turn(page)
+  await turn(page)
+  const left = await wordsInView(page)
+  await expect.poll(() => world.log('/api/v1/reader/progress')).not.toHaveLength(0)
+  await page.goto('/')
+  await expect.poll(() => wordsInView(page)).toBe(left)
+  await world.next('/api', { times: 'always', drop: 'request' })
+  await open(page)
+  await expect.poll(() => wordsInView(page)).toBe(left)
+})
+
+test('pages go on through the end of a chapter, and back', async ({ page }) => {
+  await startSignedIn(page)
+  await open(page, `&chapterId=${chapter(1)}`)
+  const seen = [await wordsInView(page)]
+  const isChapterStart = () => pageInView(page).locator('header').count()
+  do {
+    await turn(page)
+    seen.push(await wordsInView(page))
+  } while (!(await isChapterStart()))
+  for (const words of seen.slice(0, -1).reverse()) {
+    await page.keyboard.press('ArrowLeft')
+    await expect.poll(() => wordsInView(page)).toBe(words)
+  }
+})
+
+test('a chapter changes places with its original, and a failure with another try', async ({ page, world }) => {
+  await startSignedIn(page)
+  // Letters between English gardeners, translated for this reader.
+  await open(page, `&chapterId=${chapterIdOf('leeks', 1)}`, 'leeks')
+  await expect(pageInView(page)).toContainText(/[一-龥]{4}/)
+  await world.next('/api/v1/reader/', { times: 'always', status: 500 })
+  await open(page)
+  await expect(byKey(page, 'reader-action')).toBeVisible()
+  await world.recover()
+  await byKey(page, 'reader-action').click()
+  await expect(pageInView(page)).toContainText(/[一-龥]{4}/)
+})
