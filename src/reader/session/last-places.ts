@@ -58,9 +58,10 @@ export const ReaderLastPlaces = {
   save(storage: LocalStorageService, workId: string, place: Omit<ReaderLastPlace, 'savedAt' | 'sent'>): void {
     const former = ReaderLastPlaces.of(storage, workId)
     storage.writeRecord(placeIn(workId), { ...place, savedAt: Date.now(), sent: former?.sent ?? null })
-    if (former) return
-    const all = [workId, ...storage.readRecord(works).filter((id) => id !== workId)]
-    for (const id of all.slice(mostWorks)) storage.writeRecord(placeIn(id), null)
+    const opened = storage.readRecord(works)
+    if (opened[0] === workId) return
+    const others = opened.filter((id) => id !== workId)
+    for (const id of others.slice(mostWorks - 1)) storage.writeRecord(placeIn(id), null)
     storage.changeRecord(works, (ids) => [workId, ...ids.filter((id) => id !== workId)].slice(0, mostWorks))
   },
 
