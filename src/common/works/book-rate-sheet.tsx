@@ -1,0 +1,105 @@
+import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/comments/comment'
+import { VarnelBookRatePageText } from '../../text/groups/book-detail/book-rate-text'
+import { VarnelInlineError } from '../../text/inline-error'
+import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelInput } from '../../ui/input/varnel-input'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
+import { tellHeldBack } from '../comments/comment-edit-sheet'
+import type { ReviewsInSheet } from '../comments/reader-paragraph-comment-sheet'
+import type { ReaderWorkReviewSession } from '../comments/reader-work-review-session'
+import { requireAccount } from '../guest/guest-gate'
+import { BookRateController, type KnownRating, maxReviewLength } from './book-rate-controller'
+import styles from './book-rate-sheet.module.css'
+import { BookStarRow } from './star-row'
+
+/** Lets the reader rate a work and say why. Ends with the sheet; a guest is invited to sign in instead. */
+export async function openBookRate(workId: string, known?: KnownRating): Promise<void> {
+  if (!requireAccount('comment')) return
+  const controller = new BookRateController(workId, known)
+  await VarnelSheet.show(({ close }) => <BookRateSheet controller={controller} close={() => close()} />, {
+    controller,
+    locked: controller.isPublishing,
+    height: 412,
+    padding: '40px 20px 20px',
+  })
+}
+
+/** What readers do with their own reviews in a list: all of it happens in the rating sheet, after which the list is read again. */
+export function reviewWriting(session: ReaderWorkReviewSession): ReviewsInSheet {
+  const open = async (known?: KnownRating) => {
+    await openBookRate(session.workId, known)
+    void session.comments.refresh()
+    void session.submissions.refresh()
+  }
+  const ownStars = () => session.myRating.peek() ?? 0
+  return {
+    session,
+    onWrite: () => void open(),
+    onEdit: ({ reviewId: id, rating, sourceBody, body }: ReaderWorkReview) =>
+      void open({ stars: rating || ownStars(), review: { id, body: sourceBody ?? body, standing: 'published' } }),
+    onEditSubmission: ({ id, body, isEdit }: ReaderCommentSubmission) =>
+      void open({ stars: ownStars(), review: { id, body, standing: isEdit ? 'changed' : 'new' } }),
+  }
+}
+
+interface BookRateSheetProps {
+  readonly controller: BookRateController
+  readonly close: () => void
+}
+
+function BookRateSheet({ controller, close }: BookRateSheetProps) {
+  const text = useText(VarnelBookRatePageText)
+  const isNew = !controller.review.value
+  const isPublishing = controller.isPublishing.value
+  const error = controller.error.value
+  const length = controller.length.value
+  const publish = async () => {
+    const state = await controller.publish()
+    if (!state) return
+    close()
+    if (state !== 'none') tellHeldBack(state)
+  }
+  return (
+    <div class={styles.sheet}>
+      <VarnelSheetHeader title={isNew ? text.title : text.editTitle} />
+      <div class={styles.stars}>
+        <BookStarRow rating={controller.stars.value} onChanged={controller.pickStars} />
+      </div>
+      <div class={styles.field}>
+        <VarnelInput
+          text={controller.text}
+          hint={text.reviewHint}
+          height={132}
+          maxInputLength={maxReviewLength}
+          onChanged={controller.onWritten}
+          data-key="book-rate-review"
+        />
+      </div>
+      <p class={length > maxReviewLength ? `${styles.counter} ${styles.error}` : styles.counter}>
+        {text.counter({ current: length })}
+      </p>
+      {error && (
+        <p class={`${styles.failure} ${styles.error}`} role="alert">
+          {VarnelInlineError.value(error)}
+        </p>
+      )}
+      <div class={styles.actions}>
+        <VarnelButton
+          label={text.cancel}
+          variant="bordered"
+          size="large"
+          onPressed={isPublishing ? undefined : close}
+        />
+        <VarnelButton
+          label={isNew ? text.publish : text.save}
+          size="large"
+          loading={isPublishing}
+          onPressed={controller.canPublish.value || isPublishing ? () => void publish() : undefined}
+          data-key="book-rate-publish"
+        />
+      </div>
+    </div>
+  )
+}
