@@ -69,7 +69,7 @@ export function VarnelWorkHeader({ data, expansion = 1, byline, action }: Varnel
         <VarnelBookCover imageUrl={data.coverUrl} title={data.title} height={height} />
       </div>
       <div class={styles.words} style={{ 'min-height': `${height}px`, opacity: Math.abs(expansion - 0.5) * 10 }}>
-        <h2 ref={title} id={useContext(SheetTitleId)} class={styles.title} {...shownIn(data.titleLocale)}>
+        <h2 ref={title} id={useContext(SheetTitleId)} class={styles.title} lang={data.titleLocale ?? undefined}>
           {data.title.trimEnd()}
         </h2>
         {isExpanded ? <Expanded data={data} byline={byline} action={action} /> : <Compact data={data} />}
@@ -77,8 +77,6 @@ export function VarnelWorkHeader({ data, expansion = 1, byline, action }: Varnel
     </header>
   )
 }
-
-const shownIn = (locale: string | null | undefined) => ({ lang: locale ?? undefined, dir: 'auto' }) as const
 
 const Compact = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
   <div class={`${styles.facts} ${styles.oneLine}`}>
@@ -92,12 +90,12 @@ function Expanded({ data, byline, action }: Pick<VarnelWorkHeaderProps, 'data' |
   return (
     <>
       {subtitle && (
-        <p class={styles.subtitle} {...shownIn(data.titleLocale)}>
+        <p class={styles.subtitle} lang={data.titleLocale ?? undefined}>
           {subtitle}
         </p>
       )}
       {originalTitleLine && (
-        <p class={styles.originalTitle} {...shownIn(data.sourceLocale)}>
+        <p class={styles.originalTitle} lang={data.sourceLocale ?? undefined}>
           {originalTitleLine}
         </p>
       )}
