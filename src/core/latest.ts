@@ -25,6 +25,15 @@ export interface Read<T> {
   readonly ask: (isCurrent?: () => boolean) => Promise<T>
 }
 
+/** The same question, with something else made of its answers. */
+export const readAs = <T, U>(read: Read<T>, change: (answer: T) => U): Read<U> => ({
+  kept: () => {
+    const kept = read.kept()
+    return kept && { ...kept, value: change(kept.value) }
+  },
+  ask: async (isCurrent) => change(await read.ask(isCurrent)),
+})
+
 /** Whose loads these are: a page's controller, or a session that lives as long as the app. */
 export interface LatestOwner {
   readonly isClosed: boolean

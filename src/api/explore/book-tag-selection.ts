@@ -101,6 +101,10 @@ export const BookTagSelection = {
     domain_keys: domainKeys.join(','),
   }),
 
+  /** For statistics: "novel|mystery,crime". */
+  asOneText: (selection: Selection): string =>
+    Object.values(BookTagSelection.toQuery(selection)).filter(Boolean).join('|'),
+
   keysOf: (selection: Selection, axis: BookTagAxis): readonly string[] => {
     if (axis === 'form') return selection.formKey === null ? [] : [selection.formKey]
     return axis === 'content' ? selection.contentKeys : selection.domainKeys

@@ -13,6 +13,7 @@ import {
   ExploreRecommendationListResponse,
   ExploreSearchResponse,
   hotQueries,
+  verifyBookTags,
   verifyFilter,
 } from './explore-lists'
 
@@ -69,6 +70,7 @@ export class ExploreApi extends ApiClient {
     const parse = (map: Json) => {
       verifyFilter(map, 'category_key', categoryKey)
       verifyFilter(map, 'length_key', lengthKey)
+      verifyBookTags(map, bookTags)
       return ExploreRankingResponse(map)
     }
     return this.read('/api/v1/reader/rankings', parse, {
@@ -102,8 +104,12 @@ export class ExploreApi extends ApiClient {
       queryParameters: { section, limit },
     })
 
-  search = ({ query, sort, sourceLocale, categoryKey, bookTags, cursor, limit = 20 }: SearchQuestion) =>
-    this.read('/api/v1/reader/search', ExploreSearchResponse, {
+  search = ({ query, sort, sourceLocale, categoryKey, bookTags, cursor, limit = 20 }: SearchQuestion) => {
+    const parse = (map: Json) => {
+      verifyBookTags(map, bookTags)
+      return ExploreSearchResponse(map)
+    }
+    return this.read('/api/v1/reader/search', parse, {
       ...open,
       queryParameters: {
         q: query,
@@ -115,6 +121,7 @@ export class ExploreApi extends ApiClient {
         limit,
       },
     })
+  }
 
   hotSearches = () => this.read('/api/v1/reader/search/hot', hotQueries, { ...open, queryParameters: { limit: 10 } })
 

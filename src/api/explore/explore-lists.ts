@@ -13,6 +13,8 @@ import {
   trimmedOrNull,
 } from '../../core/model'
 import { invalidResponse } from '../../net/backend-api-error'
+import { Failure } from '../../platform/failure'
+import { BookTagSelection } from './book-tag-selection'
 import { CatalogClassification } from './classification'
 
 // The explore lists are read strictly: a card without an id would lead nowhere.
@@ -110,9 +112,6 @@ export const ExploreBooklistPage = model({
   nextCursor: trimmedOrNull('next_cursor'),
 })
 
-/** Whether the server has applied the tags that it was asked for. */
-const echoesBookTags = (map: Json) => ['form_key', 'content_keys', 'domain_keys'].some((key) => key in map)
-
 export const ExploreRankingItem = model({
   rank: requiredInt('rank'),
   /** "readers" or "rating"; what the list is ordered by. */
@@ -128,7 +127,6 @@ export const ExploreRankingResponse = model({
   computedAt: date('computed_at'),
   items: requiredList('items', ExploreRankingItem),
   nextCursor: trimmedOrNull('next_cursor'),
-  bookTagsEchoed: echoesBookTags,
 })
 export interface ExploreRankingResponse extends ModelOf<typeof ExploreRankingResponse> {}
 
@@ -152,6 +150,7 @@ export const ExploreRecommendationListResponse = model({
     if (id !== null && typeof id !== 'string') throw invalidResponse()
     return id
   },
+  locale: text('locale'),
   items: requiredList('items', ExploreRecommendationItem),
 })
 export interface ExploreRecommendationListResponse extends ModelOf<typeof ExploreRecommendationListResponse> {}
@@ -162,7 +161,6 @@ export const ExploreSearchResponse = model({
   nextCursor: textOrNull('next_cursor'),
   /** Only then is `total` the count of all matches. */
   isPaged: (map) => 'next_cursor' in map,
-  bookTagsEchoed: echoesBookTags,
 })
 export interface ExploreSearchResponse extends ModelOf<typeof ExploreSearchResponse> {}
 
@@ -174,6 +172,14 @@ export interface ExploreHotQuery extends ModelOf<typeof ExploreHotQuery> {}
 
 export const hotQueries: Field<readonly ExploreHotQuery[]> = (map) =>
   list('items', ExploreHotQuery)(map).filter(({ query }) => query !== '')
+
+/** The server doesn't know how to filter by tags, and has sent everything. */
+export class BookTagsIgnored extends Failure {}
+
+export function verifyBookTags(map: Json, wanted: BookTagSelection | undefined): void {
+  const isEchoed = ['form_key', 'content_keys', 'domain_keys'].some((key) => key in map)
+  if (wanted && !BookTagSelection.isEmpty(wanted) && !isEchoed) throw new BookTagsIgnored('book tags were ignored')
+}
 
 /** Fails when the server ignored a filter: the reader would take the list for what they asked for. */
 export function verifyFilter(map: Json, key: string, wanted: string | null | undefined): void {

@@ -11,13 +11,22 @@ import { VarnelToast } from '../../ui/toast/varnel-toast'
 import styles from './list-body.module.css'
 import type { PagedList } from './paged-list'
 
+interface ListText {
+  readonly loadFailed: string
+  readonly retry: string
+  readonly loadMoreFailed?: string
+  readonly refreshFailed?: string
+  /** Stands below the last item of all. */
+  readonly noMore?: string
+}
+
 interface ListBodyProps<T> {
   readonly list: PagedList<T>
   readonly row: (item: T, index: number) => ComponentChildren
   /** An item with words of a usual length; its row, without the words, shows while the first page is on its way. */
   readonly sample: T
   /** The page's own texts for what went wrong. */
-  readonly text: { readonly loadFailed: string; readonly retry: string; readonly loadMoreFailed?: string }
+  readonly text: ListText
   readonly empty: VarnelPageStateProps
   /** Between the rows, in pixels. */
   readonly gap?: number
@@ -28,7 +37,7 @@ interface ListBodyProps<T> {
 /** A paged list in whatever state it is. Stands in something that scrolls: the next page is asked for before it is reached. */
 export function ListBody<T>({ list, row, sample, text, empty, gap = 0, compact = false }: ListBodyProps<T>) {
   const refresh = async () => {
-    if (!(await list.refresh()) && !list.failure.peek()) VarnelToast.show(text.loadFailed)
+    if (!(await list.refresh()) && !list.failure.peek()) VarnelToast.show(text.refreshFailed ?? text.loadFailed)
   }
   return (
     <>
@@ -76,6 +85,7 @@ function End<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text'>) {
   return (
     <div ref={place} class={styles.end}>
       {end === 'loading' && <VarnelSpinner size={20} />}
+      {end === 'end' && text.noMore && <p>{text.noMore}</p>}
       {end === 'failed' && (
         <>
           <p>{text.loadMoreFailed ?? text.loadFailed}</p>

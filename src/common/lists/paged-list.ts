@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import type { Kept, Latest, Read } from '../../core/latest'
+import { type Latest, type Read, readAs } from '../../core/latest'
 import type { Page } from '../../core/model'
 import { Failure } from '../../platform/failure'
 
@@ -16,11 +16,8 @@ interface PagedListOptions {
 }
 
 /** For a list that the server sends whole, less what isn't wanted of it. */
-export function onePage<T>(read: Read<Items<T>>, isWanted: (item: T) => boolean = () => true): Read<Page<T>> {
-  const asPage = (items: Items<T>) => ({ items: items.filter(isWanted), nextCursor: null })
-  const keptAsPage = (kept: Kept<Items<T>> | null) => kept && { ...kept, value: asPage(kept.value) }
-  return { kept: () => keptAsPage(read.kept()), ask: async (isCurrent) => asPage(await read.ask(isCurrent)) }
-}
+export const onePage = <T>(read: Read<Items<T>>, isWanted: (item: T) => boolean = () => true): Read<Page<T>> =>
+  readAs(read, (items) => ({ items: items.filter(isWanted), nextCursor: null }))
 
 /**
  * A list that comes in pages: shows first what the device has kept, loads itself, and takes care of what goes wrong with
@@ -28,10 +25,11 @@ export function onePage<T>(read: Read<Items<T>>, isWanted: (item: T) => boolean 
  *
  *     this.list = new PagedList(this.latest(), (cursor) => this.api.followers(userId, cursor), (user) => user.userId)
  */
-export class PagedList<T> {
+export class PagedList<T, Facts = unknown> {
   private readonly shown = signal<Items<T>>([])
   private readonly loaded = signal(false)
   private readonly below = signal<ListEnd>('end')
+  private readonly firstPage = signal<Facts | null>(null)
   private cursor: string | null = null
   private readonly usedCursors = new Set<string>()
   /** What was changed here while an answer was on its way that cannot know of it yet. */
@@ -40,7 +38,7 @@ export class PagedList<T> {
 
   constructor(
     private readonly loads: Latest,
-    private readonly fetchPage: (cursor?: string) => Read<Page<T>>,
+    private readonly fetchPage: (cursor?: string) => Read<Page<T> & Facts>,
     private readonly keyOf: (item: T) => Key,
     { startsLater = false }: PagedListOptions = {},
   ) {
@@ -61,6 +59,11 @@ export class PagedList<T> {
     return this.below
   }
 
+  /** For what the server says with it of the whole list, such as how many items there are. */
+  get first(): ReadonlySignal<Facts | null> {
+    return this.firstPage
+  }
+
   /** Nothing to show yet, but soon. */
   readonly isLoading = computed(() => !this.loaded.value && this.failure.value === null)
   readonly isRefreshing = computed(() => this.loaded.value && this.loads.busy.value)
@@ -71,11 +74,11 @@ export class PagedList<T> {
   )
 
   /** The first page, beginning with what the device has kept; also for a retry, and when what is asked for changes. */
-  load = (): Promise<void> => this.fetchFirst((read, take) => this.loads.show(read, take))
+  load = (): Promise<void> => this.fetchFirst(false)
 
   /** Asks the server for the first page, whatever is kept. False when that failed, which the reader should hear. */
   refresh = async (): Promise<boolean> => {
-    await this.fetchFirst((read, take) => this.loads.run(read.ask, take))
+    await this.fetchFirst(true)
     return this.loads.failure.peek() === null
   }
 
@@ -83,6 +86,7 @@ export class PagedList<T> {
   clear(): void {
     this.loads.drop()
     this.shown.value = []
+    this.firstPage.value = null
     this.loaded.value = false
     this.below.value = 'end'
   }
@@ -136,15 +140,18 @@ export class PagedList<T> {
     }
   }
 
-  private async fetchFirst(ask: (read: Read<Page<T>>, take: (page: Page<T>) => void) => Promise<void>): Promise<void> {
-    await this.whileEditsCount((withEdits) =>
-      ask(this.fetchPage(), (page) => {
+  private async fetchFirst(isAnew: boolean): Promise<void> {
+    const read = this.fetchPage()
+    await this.whileEditsCount((withEdits) => {
+      const take = (page: Page<T> & Facts) => {
         this.shown.value = withEdits(this.unique(page.items))
+        this.firstPage.value = page
         this.usedCursors.clear()
         this.follow(page.nextCursor)
         this.loaded.value = true
-      }),
-    )
+      }
+      return isAnew ? this.loads.run(read.ask, take) : this.loads.show(read, take)
+    })
   }
 
   /** A cursor that comes again would lead round in a circle. */

@@ -1,3 +1,6 @@
+import type { BookTagSelection } from '../../api/explore/book-tag-selection'
+import type { RankingQuestion } from '../../api/explore/explore-api'
+import type { ExploreTypeCardKind } from '../../api/explore/type-card-kind'
 import type { SafetyTarget } from '../../api/safety/safety-target'
 import type { AuthLoginRedirect } from './auth-login-redirect'
 import type { PersonalLibraryReaderArgs } from './personal-library-reader-args'
@@ -62,6 +65,27 @@ export class CollectionManageArgs {
   ) {}
 }
 
+/** With what the rankings open; everything can be changed there. */
+export class RankingsArgs {
+  constructor(
+    readonly filter: {
+      readonly board?: Exclude<RankingQuestion['board'], 'discussed'>
+      readonly categoryKey?: string
+      readonly bookTags?: BookTagSelection
+    } = {},
+  ) {}
+}
+
+export type WorkListKind = 'daily' | 'ranking' | 'recentUpdates' | 'topRated' | 'category'
+
+export class WorkListArgs {
+  constructor(
+    readonly kind: WorkListKind,
+    /** Of the kind "category". */
+    readonly category?: ExploreTypeCardKind,
+  ) {}
+}
+
 declare module '../../navigation/route' {
   interface RouteArguments {
     '/safety': SafetyTarget | undefined
@@ -93,9 +117,10 @@ declare module '../../navigation/route' {
     '/home/notification-group': undefined
     '/home/direct-message-requests': undefined
     '/direct-message': undefined
-    '/explore/ai-booklist-create': undefined
-    '/explore/work-list': undefined
-    '/explore/rankings': undefined
+    /** What the reader has already said they wish for; the page begins with it at once. */
+    '/explore/ai-booklist-create': string | undefined
+    '/explore/work-list': WorkListArgs | undefined
+    '/explore/rankings': RankingsArgs | undefined
     '/explore/booklists': undefined
     '/create-center/drafts': undefined
     '/create-center/publish-flow': undefined

@@ -1,0 +1,63 @@
+import type { ComponentChildren } from 'preact'
+import type { ExploreWorkCard } from '../../api/explore/explore-lists'
+import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { VarnelWorkRow } from '../../common/works/work-row'
+import { projectedLocale } from '../../core/projected-locale'
+import { navigator } from '../../navigation/navigator'
+import { VarnelExploreRankingsPageText } from '../../text/groups/explore/explore-rankings-text'
+import { useText } from '../../text/use-text'
+import styles from './explore-work-row.module.css'
+
+/** What the lists of works have in common, whoever chose them. */
+export type ListedWork = Omit<ExploreWorkCard, 'classification'>
+
+interface ExploreWorkRowProps {
+  readonly work: ListedWork
+  readonly leading?: ComponentChildren
+  readonly metric?: string
+  /** Before the work opens. */
+  readonly onTap?: () => void
+  readonly 'data-key'?: string
+}
+
+export function ExploreWorkRow({ work, onTap, ...rest }: ExploreWorkRowProps) {
+  const { workId, locale, projectionStatus, sourceLocale } = work
+  const open = () => {
+    onTap?.()
+    void navigator.push('/book-detail', new BookDetailArguments(workId))
+  }
+  return (
+    <VarnelWorkRow
+      {...rest}
+      title={work.title}
+      author={work.author}
+      summary={work.summary}
+      coverUrl={work.coverUrl}
+      localeTag={projectedLocale(projectionStatus, locale, sourceLocale)}
+      sourceLocale={sourceLocale}
+      onTap={open}
+    />
+  )
+}
+
+/** The place in a ranking; the first three stand out. */
+export function RankingRankBadge({ rank }: { readonly rank: number }) {
+  const text = useText(VarnelExploreRankingsPageText)
+  return (
+    <span class={styles.rank} data-top={rank <= 3} role="img" aria-label={text.rank({ rank })}>
+      {rank}
+    </span>
+  )
+}
+
+/** Words of a usual length, for the rows that show until the first works have come. */
+export const sampleWork: ListedWork = {
+  workId: '',
+  title: 'A title of usual length',
+  author: 'Somebody',
+  summary: 'A summary that says in a sentence or two what the work is about, as most summaries do.',
+  coverUrl: null,
+  locale: 'en',
+  projectionStatus: '',
+  sourceLocale: 'en',
+}
