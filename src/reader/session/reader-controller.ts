@@ -52,6 +52,13 @@ export class ReaderController extends PageController {
   /** There is something to read. */
   readonly hasText: ReadonlySignal<boolean> = computed(() => Boolean(this.core.chapter.value?.paragraphs.length))
 
+  /** The bar belongs to the text: not while something else is open over it, or there is none. */
+  readonly showsProgressBar: ReadonlySignal<boolean> = computed(() => {
+    const { directory, isLoading, failure } = this.core
+    const isReading = !isLoading.value && failure.value === null && this.panels.panel.value === null
+    return isReading && directory.chapters.value.length > 0
+  })
+
   protected override onReady(): void {
     this.onClose(keepReaderResume(this, { id: this.core.workId, personal: false }, this.hasText))
   }

@@ -10,8 +10,15 @@ import type { ReaderSequenceLocation } from '../engine/values/chapter-sequence'
 import { isAccessDenied } from './reader-access'
 import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
+import { alignUtf16Offset, type ReaderSpot, readerParagraphAt } from './reader-place'
 
 type Chapter = ReaderChapterResponse
+
+interface DirectorySpot {
+  readonly chapterId: string
+  readonly paragraphIndex: number
+  readonly sourceOffset: number
+}
 
 /** How long the end of the last chapter is taken for the end of the work, in milliseconds. */
 const endFreshFor = 30_000
@@ -62,6 +69,23 @@ export class ReaderTurns {
   readonly openPreviousChapter = (): void => {
     const previous = this.core.directory.previous(this.chapterId)
     if (previous) void this.core.goTo({ chapterId: previous.chapterId, spot: 'start' })
+  }
+
+  /** Opens a chapter, or tells what closes it. */
+  readonly openChapter = (chapterId: string, spot: ReaderSpot = 'start'): void => {
+    const chapter = this.core.directory.find(chapterId)
+    if (chapter && !this.core.directory.canOpen(chapter)) this.core.setBarrier({ chapterId })
+    else if (chapter || this.core.pages.find(chapterId)) void this.core.goTo({ chapterId, spot })
+  }
+
+  /** Opens a chapter at a heading or a page of its printed edition, which are counted in the original text. */
+  readonly openSpot = ({ chapterId, paragraphIndex, sourceOffset }: DirectorySpot): void => {
+    this.openChapter(chapterId, (chapter) => {
+      const paragraph = readerParagraphAt(chapter, paragraphIndex)
+      if (!paragraph || paragraphIndex + sourceOffset < 1) return 'start'
+      const charStart = chapter.mode === 'source' ? alignUtf16Offset(paragraph.body, sourceOffset) : 0
+      return { paragraphIndex, charStart }
+    })
   }
 
   /** Whether the reader can go on to another chapter, or at least be told what it costs. */

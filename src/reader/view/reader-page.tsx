@@ -1,18 +1,74 @@
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { VarnelReaderChromeText } from '../../text/groups/reader/chrome-text'
+import { useText } from '../../text/use-text'
 import { ReaderPalette } from '../look/reader-palette'
+import { readerMarginWidths } from '../look/reading-options'
 import { ReaderController } from '../session/reader-controller'
+import { readerBottomBarHeight } from './chrome/reader-chrome'
+import { ReaderPageLabel } from './page-label'
+import { ReaderAppearancePanel } from './panels/appearance-panel'
+import { ReaderPanelLayer } from './panels/panel-layer'
+import { ReaderSettingsPanel } from './panels/settings-panel'
+import { ReaderProgressCorner } from './progress/progress-corner'
+import { ReaderBars } from './reader-bars'
 import styles from './reader-page.module.css'
 import { ReaderStage } from './stage/reader-stage'
 import { ReaderStatusBanner } from './status-banner'
 
-function ReaderPage({ controller }: PageProps<ReaderController>) {
-  const palette = ReaderPalette.of(controller.panels.readingOptions.value)
+type Props = PageProps<ReaderController>
+
+const progressBarHeight = 48
+
+function ReaderPage({ controller }: Props) {
+  const { panels, translations } = controller
+  const palette = ReaderPalette.of(panels.readingOptions.value)
+  const bars = readerBottomBarHeight + (controller.showsProgressBar.value ? progressBarHeight : 0)
   return (
     <div class={styles.reader} style={ReaderPalette.properties(palette)}>
       <ReaderStage controller={controller} />
-      <ReaderStatusBanner translations={controller.translations} bottomInset={0} />
+      <ReaderPageLabel controller={controller} />
+      <Corner controller={controller} />
+      <ReaderStatusBanner translations={translations} bottomInset={panels.isChromeVisible.value ? bars : 0} />
+      <Panel controller={controller} />
+      <ReaderBars controller={controller} />
     </div>
+  )
+}
+
+/** Drawn apart, since it changes with each page. */
+function Corner({ controller }: Props) {
+  const { bar, core, panels } = controller
+  if (!controller.hasText.value || core.directory.chapters.value.length === 0) return null
+  return (
+    <ReaderProgressCorner ratio={bar.ratio.value} endInset={readerMarginWidths[panels.readingOptions.value.margin]} />
+  )
+}
+
+function Panel({ controller: { panels } }: Props) {
+  const text = useText(VarnelReaderChromeText)
+  const panel = panels.panel.value
+  const options = panels.readingOptions.value
+  if (panel !== 'settings' && panel !== 'appearance') return null
+  return (
+    <ReaderPanelLayer label={text[panel]} onDismiss={panels.close}>
+      {panel === 'settings' ? (
+        <ReaderSettingsPanel
+          options={options}
+          onChanged={panels.setReadingOptions}
+          section={panels.section.value}
+          onSection={panels.showSection}
+          fonts={null}
+        />
+      ) : (
+        <ReaderAppearancePanel
+          options={options}
+          onChanged={panels.setReadingOptions}
+          brightness={null}
+          onBrightness={() => {}}
+        />
+      )}
+    </ReaderPanelLayer>
   )
 }
 

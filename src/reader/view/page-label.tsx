@@ -1,0 +1,26 @@
+import { VarnelReaderSettingsText } from '../../text/groups/reader/settings-text'
+import { useText } from '../../text/use-text'
+import { isReaderScrollPage } from '../engine/body/body-slot'
+import { isLaidOut } from '../session/chapter-layout'
+import type { ReaderController } from '../session/reader-controller'
+import styles from './reader-page.module.css'
+
+/** Which page of its chapter is in view; none in a scroll, or while nobody knows how many there are. */
+export function useReaderPageLabel({ core }: ReaderController): string | null {
+  const text = useText(VarnelReaderSettingsText)
+  const { slice, page, localIndex = 0 } = core.pages.location.value ?? {}
+  const isKnown =
+    slice && page && !core.barrier.value && !isReaderScrollPage(page) && isLaidOut(slice.item, slice.pages)
+  return isKnown ? text.chapterPage({ current: localIndex + 1, total: slice.pages.length }) : null
+}
+
+/** The same above the text, for who wants to see it all the time. */
+export function ReaderPageLabel({ controller }: { readonly controller: ReaderController }) {
+  const label = useReaderPageLabel(controller)
+  const isWanted = controller.panels.readingOptions.value.pinChapterPage
+  return label && isWanted ? (
+    <p class={styles.pageLabel} data-key="reader-page-label">
+      {label}
+    </p>
+  ) : null
+}

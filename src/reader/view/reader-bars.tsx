@@ -1,0 +1,101 @@
+import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { navigator } from '../../navigation/navigator'
+import { asFailure } from '../../platform/failure'
+import { VarnelReaderText } from '../../text/groups/reader/reader-text'
+import { textNow, useText } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
+import type { ReaderController } from '../session/reader-controller'
+import type { ReaderPanel } from '../session/reader-panels'
+import { ReaderChrome } from './chrome/reader-chrome'
+import { showReaderDirectory } from './directory/directory-panel'
+import { useReaderPageLabel } from './page-label'
+import { ReaderProgressBar } from './progress/progress-bar'
+
+interface ReaderBarsProps {
+  readonly controller: ReaderController
+}
+
+const panels: readonly ReaderPanel[] = ['directory', 'settings', 'appearance']
+
+/** The bars over the text, with what their buttons do. */
+export function ReaderBars({ controller }: ReaderBarsProps) {
+  const text = useText(VarnelReaderText)
+  const pageLabel = useReaderPageLabel(controller)
+  const { core, trial, translations, panels: state } = controller
+  const [work, chapter] = [core.work.value, core.chapter.value]
+  const title = work?.title ?? chapter?.title ?? ''
+  const trialLabel = trial.boundaryLabel(text)
+  const ownLabel = state.readingOptions.value.pinChapterPage ? null : pageLabel
+  const place = [chapter?.title === title ? '' : chapter?.title, ownLabel].filter(Boolean).join(' · ')
+  const { directionOfTag } = VarnelTypographyLocale
+  return (
+    <ReaderChrome
+      visible={state.isChromeVisible.value}
+      title={title}
+      titleDirection={directionOfTag(work ? work.metadataLocale : chapter?.locale)}
+      subtitle={trialLabel ?? place}
+      subtitleDirection={trialLabel === null ? directionOfTag(chapter?.locale) : undefined}
+      activePanel={state.panel.value}
+      onBack={() => navigator.pop()}
+      onLanguage={translations.canSwitchSource.value ? () => void switchText(controller) : undefined}
+      panels={panels}
+      onPanelSelected={(panel) => void select(controller, panel)}
+      progressBar={controller.showsProgressBar.value && <Progress controller={controller} />}
+    />
+  )
+}
+
+/** Drawn apart, since it changes with each page. */
+function Progress({ controller }: ReaderBarsProps) {
+  const { bar, core, turns } = controller
+  return (
+    <ReaderProgressBar
+      chapterCount={core.directory.chapters.value.length}
+      chapterAt={bar.chapterAt}
+      currentChapterIndex={bar.chapterIndex.value}
+      progressRatio={bar.ratio.value}
+      maxDraggableChapterIndex={bar.lastReachable.value}
+      boundaryKind={bar.boundaryKind.value}
+      onJump={bar.jumpTo}
+      onPreviousChapter={turns.hasPreviousChapter ? turns.openPreviousChapter : undefined}
+      onNextChapter={turns.hasNextChapter ? turns.openNextChapter : undefined}
+      onReturn={bar.canReturn.value ? bar.return : undefined}
+    />
+  )
+}
+
+/** Between the original and the translation, at the same paragraph. */
+async function switchText({ core, translations }: ReaderController) {
+  const chapterId = core.chapter.peek()?.chapterId
+  if (!chapterId) return
+  try {
+    await translations.selectEdition({ chapterId, isSource: !translations.isShowingSource.peek() })
+  } catch (thrown) {
+    VarnelToast.show(asFailure(thrown).message || textNow(VarnelReaderText).loadFailed)
+  }
+}
+
+async function select(controller: ReaderController, panel: ReaderPanel) {
+  const { panels } = controller
+  const wasOpen = panels.panel.peek() === panel
+  panels.toggle(panel)
+  if (panel !== 'directory' || wasOpen) return
+  await showDirectory(controller)
+  panels.close()
+}
+
+function showDirectory({ core, turns, translations }: ReaderController): Promise<void> {
+  const work = core.work.peek()
+  return showReaderDirectory({
+    chapters: core.directory.chapters.peek(),
+    currentChapterId: core.chapter.peek()?.chapterId ?? null,
+    title: work?.title ?? '',
+    titleDirection: VarnelTypographyLocale.directionOfTag(work?.metadataLocale),
+    coverUrl: work?.coverUrl?.trim() || null,
+    showsPrintedPages: translations.isShowingSource.peek() || !translations.canSwitchSource.peek(),
+    onSelectChapter: turns.openChapter,
+    onSelectSpot: turns.openSpot,
+    onOpenWork: () => void navigator.push('/book-detail', new BookDetailArguments(core.workId)),
+  })
+}
