@@ -1,4 +1,3 @@
-import { effect } from '@preact/signals'
 import { useCallback, useEffect, useMemo, useState } from 'preact/hooks'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import { ReaderHighlightSheet } from '../../../reader/engine/highlights/highlight-sheet'
@@ -78,14 +77,18 @@ function lookupsOf(reader: ReaderPages) {
 }
 
 /** Pages have numbers once all of a chapter is laid out. */
-function showWantedPage(reader: ReaderPages) {
-  const stop = effect(() => {
-    const { slice } = reader.location.value ?? {}
-    if (!slice || !isLaidOut(slice.item, slice.pages)) return
-    queueMicrotask(() => stop())
-    const page = Number(wanted.get('page') ?? 0)
-    reader.pager.jumpTo(page)
-    reader.changePage(page)
+function showWantedPage({ location, pager, changePage }: ReaderPages) {
+  const page = Number(wanted.get('page') ?? 0)
+  const stop = location.subscribe((present) => {
+    if (!present || !isLaidOut(present.slice.item, present.slice.pages)) return
+    // Only afterwards: the subscription would run again for what changes here.
+    queueMicrotask(() => {
+      stop()
+      // Other chapters may have come before this one.
+      const index = pager.index.peek() + page - location.peek()!.localIndex
+      pager.jumpTo(index)
+      changePage(index)
+    })
   })
 }
 
