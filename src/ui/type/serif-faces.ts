@@ -25,8 +25,11 @@ export const serifFaces = {
     chineseAndJapanese,
     () => import('@fontsource-variable/noto-serif-sc/wght.css'),
   ),
-  // A download of its own, registered under this name by the reader's fonts; see `VarnelFontFamilies`.
-  VarnelSerifTc: face('VarnelSerifTc', chineseAndJapanese, async () => {}),
+  VarnelSerifTc: face(
+    'Noto Serif TC Variable',
+    chineseAndJapanese,
+    () => import('@fontsource-variable/noto-serif-tc/wght.css'),
+  ),
   VarnelSerifJa: face(
     'Noto Serif JP Variable',
     chineseAndJapanese,

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { VarnelFontFamilies, VarnelTypographyLocale } from './typography-locale'
+import { VarnelTypographyLocale } from './typography-locale'
 
-const { resolveTag, serifFaces, localeOfTag, directionOfTag } = VarnelTypographyLocale
+const { resolveTag, localeOfTag, directionOfTag } = VarnelTypographyLocale
 
 describe('VarnelTypographyLocale', () => {
   it.each([
@@ -20,12 +20,5 @@ describe('VarnelTypographyLocale', () => {
   it('knows nothing of a text without a language', () => {
     expect([localeOfTag(' '), directionOfTag(undefined)]).toEqual([undefined, undefined])
     expect([localeOfTag('zh-TW'), directionOfTag('fa')]).toEqual(['zh-Hant-TW', 'rtl'])
-  })
-
-  it('lets the Simplified Chinese face stand in until the Traditional one has come', () => {
-    const faces = () => serifFaces(resolveTag('zh-TW'))
-    expect(faces()).toEqual(['VarnelSerifSc', 'VarnelSerifJa', 'VarnelSerifKo', 'VarnelSerifLatin'])
-    VarnelFontFamilies.publishSerifTc()
-    expect(faces()).toEqual(['VarnelSerifTc', 'VarnelSerifSc', 'VarnelSerifJa', 'VarnelSerifKo', 'VarnelSerifLatin'])
   })
 })

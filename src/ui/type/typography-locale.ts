@@ -1,4 +1,3 @@
-import { type ReadonlySignal, signal } from '@preact/signals'
 import { VarnelLocaleTag } from '../../text/locale-tag'
 import type { SerifFace } from './serif-faces'
 
@@ -13,20 +12,6 @@ export interface VarnelTypographyLocale {
   readonly fallback: readonly SerifFace[]
   readonly lineHeightClass: VarnelTypographyLineHeightClass
   readonly direction: 'ltr' | 'rtl'
-}
-
-const serifTcReady = signal(false)
-
-/** The Traditional Chinese face is fetched at run time; until then the Simplified Chinese one stands in. */
-export const VarnelFontFamilies = {
-  get serifTcReady(): ReadonlySignal<boolean> {
-    return serifTcReady
-  },
-
-  /** For whoever registered the face under the name "VarnelSerifTc". */
-  publishSerifTc() {
-    serifTcReady.value = true
-  },
 }
 
 type Choice = Pick<VarnelTypographyLocale, 'serifFamily' | 'lineHeightClass'> & Partial<VarnelTypographyLocale>
@@ -98,11 +83,8 @@ export const VarnelTypographyLocale = {
   directionOfTag: (tag: string | null | undefined): 'ltr' | 'rtl' | undefined =>
     isBlank(tag) ? undefined : VarnelTypographyLocale.resolveTag(tag).direction,
 
-  /** The faces that can be had now, the first choice first. */
-  serifFaces({ serifFamily, fallback }: VarnelTypographyLocale): readonly SerifFace[] {
-    const faces = [serifFamily, ...fallback]
-    return serifTcReady.value ? faces : [...new Set(faces.map((it) => (it === 'VarnelSerifTc' ? 'VarnelSerifSc' : it)))]
-  },
+  /** The first choice first. */
+  serifFaces: ({ serifFamily, fallback }: VarnelTypographyLocale): readonly SerifFace[] => [serifFamily, ...fallback],
 
   /** Figures look better in the livelier of the two Latin faces. */
   numeralFace(locale: VarnelTypographyLocale): SerifFace {
