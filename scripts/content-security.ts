@@ -6,6 +6,7 @@ type Settings = Readonly<Record<string, string | undefined>>
 export function contentPolicy(settings: Settings): string {
   const server = settings.VITE_API_BASE_URL ?? ''
   const pictures = settings.VITE_PICTURE_HOSTS ?? ''
+  const fonts = settings.VITE_FONT_CATALOG ? new URL(settings.VITE_FONT_CATALOG).origin : ''
   // Builds that offer signing in with Apple need Apple's own script for it.
   const apple = settings.VITE_APPLE_SERVICE_ID ? 'https://appleid.cdn-apple.com' : ''
   const rules = {
@@ -16,7 +17,7 @@ export function contentPolicy(settings: Settings): string {
     'img-src': `'self' blob: data: ${server} ${pictures}`,
     'media-src': "'self' blob:",
     // The app keeps copies of the pictures that it shows, and has to read them for that.
-    'connect-src': `'self' ${server} ${pictures}`,
+    'connect-src': `'self' ${server} ${pictures} ${fonts}`,
     'base-uri': "'none'",
     'form-action': "'none'",
   }

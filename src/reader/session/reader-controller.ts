@@ -5,6 +5,8 @@ import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { i18nService } from '../../text/i18n-service'
+import { readerFontLibrary } from './fonts/font-library'
+import { ReaderFont } from './fonts/reader-font'
 import { ReaderBar } from './reader-bar'
 import { ReaderBrightness } from './reader-brightness'
 import { ReaderCore } from './reader-core'
@@ -45,6 +47,7 @@ export class ReaderController extends PageController {
     this.progress = new ReaderProgress(this.core, this.opening)
     this.latest().onAccountChange(this.opening.openForAccount)
     this.followLanguage()
+    this.followTypeface()
     this.onClose(listenToLifecycle({ paused: this.leave, resumed: this.comeBack }))
     void this.opening.open()
   }
@@ -75,6 +78,23 @@ export class ReaderController extends PageController {
       () => {
         this.progress.flush()
         void this.opening.reopen()
+      },
+    )
+  }
+
+  /** The text is drawn in the fetched face that the reader chose, where it is at hand and has letters for the chapter. */
+  private followTypeface() {
+    const library = find(readerFontLibrary)
+    const { readingOptions } = this.panels
+    void library.restore(readingOptions.peek().downloadedFontKey)
+    this.watch(
+      () => {
+        const chapter = this.core.chapter.value
+        const font = chapter && library.active(readingOptions.value.downloadedFontKey, chapter.locale)
+        return font ? ReaderFont.familyOf(font) : null
+      },
+      (family) => {
+        this.core.pages.layout.downloadedFamily.value = family
       },
     )
   }

@@ -1,17 +1,21 @@
 import { useState } from 'preact/hooks'
 import type { ReaderWorkChapter } from '../../../api/works/reader-work'
+import { find } from '../../../core/registry'
 import { ReaderPalette } from '../../../reader/look/reader-palette'
 import { ReaderColorTheme, ReaderReadingOptions } from '../../../reader/look/reading-options'
 import type { ReaderPanel, ReaderSettingsSection } from '../../../reader/session/reader-panels'
 import { ReaderChrome } from '../../../reader/view/chrome/reader-chrome'
 import { showReaderDirectory } from '../../../reader/view/directory/directory-panel'
 import { ReaderAppearancePanel } from '../../../reader/view/panels/appearance-panel'
+import { ReaderFontOptions } from '../../../reader/view/panels/font-options'
 import { ReaderPanelLayer } from '../../../reader/view/panels/panel-layer'
 import { ReaderSettingsPanel } from '../../../reader/view/panels/settings-panel'
 import { ReaderProgressBar } from '../../../reader/view/progress/progress-bar'
 import { ReaderProgressCorner } from '../../../reader/view/progress/progress-corner'
+import { i18nService } from '../../../text/i18n-service'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { sampleFonts } from '../reader-fonts'
 import { type Sample, useSample } from '../sample'
 import { Row } from '../specimen'
 import styles from './reader-panels.module.css'
@@ -37,6 +41,7 @@ function SampleReaderPage({ colorTheme }: { readonly colorTheme: ReaderColorThem
   const { title, sentence, words } = useSample()
   const [options, setOptions] = useState(ReaderReadingOptions.with(ReaderReadingOptions.defaults, { colorTheme }))
   const [panel, setPanel] = useState<ReaderPanel | null>(null)
+  const locale = find(i18nService).localeTag.value
   const [section, setSection] = useState<ReaderSettingsSection>('root')
   // As on a phone; a browser can't set it.
   const [brightness, setBrightness] = useState(colorTheme === 'sage' ? null : 0.6)
@@ -100,7 +105,9 @@ function SampleReaderPage({ colorTheme }: { readonly colorTheme: ReaderColorThem
               onChanged={setOptions}
               section={section}
               onSection={setSection}
-              fonts={null}
+              fonts={
+                <ReaderFontOptions options={options} onChanged={setOptions} locale={locale} library={sampleFonts} />
+              }
             />
           ) : (
             <ReaderAppearancePanel
