@@ -153,9 +153,10 @@ export const discussionsArea: Area = (app, state) => {
       const others = state.viewedPosts.of(account).filter(({ id }) => id !== post.id)
       state.viewedPosts.set(account, [{ id: post.id, at: new Date().toISOString() }, ...others])
     }
-    const wanted = c.req.query('reply_id')
-    const replies = posts.repliesTo(post, account).filter((reply) => !wanted || reply.id === wanted)
-    const { items, next_cursor } = pageOf(c, replies, (reply) => reply.id, limitOf(c))
+    const replies = posts.repliesTo(post, account)
+    // The first page is as long as it takes to hold the reply that is asked for.
+    const wanted = replies.findIndex(({ id }) => id === c.req.query('reply_id'))
+    const { items, next_cursor } = pageOf(c, replies, (reply) => reply.id, Math.max(limitOf(c), wanted + 1))
     return c.json({ items: items.map((reply) => discussionPost(c, state, reply)), next_cursor })
   })
 

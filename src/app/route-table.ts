@@ -44,8 +44,16 @@ export const routeTable: RouteTable = {
     address: bookDetail,
   },
   '/book-detail/reviews': { ...placeholder, guests: true, address: bookDetail },
-  '/discussion-detail': { ...placeholder, guests: true, address: booklist },
-  '/booklist-detail': { ...placeholder, guests: true, address: booklist },
+  '/discussion-detail': {
+    load: () => import('../pages/booklist/discussion-post-page'),
+    guests: true,
+    address: booklist,
+  },
+  '/booklist-detail': {
+    load: () => import('../pages/booklist/booklist-detail-page'),
+    guests: true,
+    address: booklist,
+  },
   '/user-home': {
     ...placeholder,
     guests: true,

@@ -1,21 +1,21 @@
 import { Behavior } from '../core/behavior'
 import { developerLog } from '../core/developer-log'
 import { asFailure } from '../platform/failure'
-import { share } from '../platform/share'
+import { type ShareResult, share } from '../platform/share'
 import { VarnelReaderHighlightText } from '../text/groups/reader/highlight-text'
 import { textNow } from '../text/use-text'
 import { VarnelToast } from '../ui/toast/varnel-toast'
 
-/** False when the device refused; whoever dismissed the choice has been asked all the same. */
-async function offer(source: string, title: string, lines: readonly string[]): Promise<boolean> {
+/** Null when the device refused. */
+async function offer(source: string, title: string, lines: readonly string[]): Promise<ShareResult | null> {
   try {
     const text = lines.filter((line) => line !== '').join('\n')
     const way = await share({ title: title || undefined, text })
     if (way === 'copied') VarnelToast.show(textNow(VarnelReaderHighlightText).copied)
-    return true
+    return way
   } catch (thrown) {
     developerLog(source, '系统分享失败', asFailure(thrown))
-    return false
+    return null
   }
 }
 
@@ -43,4 +43,21 @@ const excerptLength = 80
 export async function shareEssay({ title, authorName, plainText }: SharedEssay): Promise<void> {
   const excerpt = plainText.length > excerptLength ? `${plainText.slice(0, excerptLength)}…` : plainText
   await offer('shareEssay', title, [title, authorName, excerpt])
+}
+
+interface SharedCollection {
+  readonly collectionId: string
+  readonly title: string
+  readonly ownerLabel: string
+  readonly description: string
+  readonly books: readonly { readonly title: string; readonly author: string }[]
+}
+
+/** A booklist as a text that can be read without the app. */
+export async function shareCollection(collection: SharedCollection): Promise<ShareResult | null> {
+  const { collectionId, title, ownerLabel, description, books } = collection
+  const lines = books.map((book, place) => `${place + 1}. ${book.title} - ${book.author}`)
+  const result = await offer('shareCollection', title, [title, ownerLabel, description, ...lines])
+  if (result) Behavior.track('share', { collectionId, properties: { target_type: 'collection' } })
+  return result
 }

@@ -183,6 +183,12 @@ export class Navigator {
     if (wasOnTop && below) this.tell(below, entry)
   }
 
+  /** Closes the page of a controller, also when others lie over it: what it shows is gone, or done with. */
+  closePageOf(controller: PageController, result?: unknown): void {
+    const entry = this.stack.peek().find((entry) => entry.controller === controller)
+    if (entry) this.close(entry, result)
+  }
+
   /** Closes an entry that cannot slide away any more. */
   remove(entry: StackEntry): void {
     this.close(entry)

@@ -8,18 +8,23 @@ interface Shared {
   readonly text: string
 }
 
+export type ShareResult = 'shared' | 'dismissed' | 'copied'
+
 /**
  * Hands a text to another app of the reader's choice; whoever closes the choice has shared nothing, which is no failure.
  * Where the device offers none, the text goes to the clipboard. Answers which of them it was.
  */
-export async function share(shared: Shared): Promise<'offered' | 'copied'> {
+export async function share(shared: Shared): Promise<ShareResult> {
   if (!navigator.canShare?.(shared)) {
     await copyText(shared.text)
     return 'copied'
   }
-  await navigator.share(shared).catch((cause: unknown) => {
+  try {
+    await navigator.share(shared)
+    return 'shared'
+  } catch (cause) {
     const isDismissed = cause instanceof DOMException && cause.name === 'AbortError'
     if (!isDismissed) throw new ShareFailure('The text could not be shared', { cause })
-  })
-  return 'offered'
+    return 'dismissed'
+  }
 }

@@ -23,6 +23,13 @@ interface CollectionChange {
   readonly workIds: readonly string[]
 }
 
+interface DiscussionQuestion {
+  /** A post that must be among them. */
+  readonly postId?: string
+  readonly sort?: string
+  readonly cursor?: string
+}
+
 interface RepliesQuestion {
   readonly cursor?: string
   readonly limit?: number
@@ -134,10 +141,10 @@ export class ReaderCollectionApi extends CommentSubmissionsApi {
   removeManager = (collectionId: string, userId: string) =>
     this.write('DELETE', `${pathOf(collectionId)}/managers/${apiPath`${userId}`}`)
 
-  discussion = (collectionId: string, { postId, sort }: { postId?: string; sort?: string } = {}) =>
+  discussion = (collectionId: string, { postId, sort, cursor }: DiscussionQuestion = {}) =>
     this.read(`${pathOf(collectionId)}/discussion`, ReaderBooklistDiscussionListResponse, {
       ...open,
-      queryParameters: { post_id: postId, sort },
+      queryParameters: { post_id: postId, sort, cursor },
     })
 
   /** The post as it is now; null when it is gone. */

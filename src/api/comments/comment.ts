@@ -69,7 +69,10 @@ export const ReaderCommentReply = model(
   },
   { hasSourceToggle },
 )
-export interface ReaderCommentReply extends ModelOf<typeof ReaderCommentReply> {}
+export interface ReaderCommentReply extends ModelOf<typeof ReaderCommentReply> {
+  /** Of who replies in the discussion of a booklist, from 1. */
+  readonly memberLevel?: number | null
+}
 
 /** On a paragraph, or on a whole chapter: then it has no paragraph. */
 export const ReaderParagraphComment = model(

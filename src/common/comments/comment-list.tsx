@@ -4,8 +4,10 @@ import type { ReaderCommentSubmission } from '../../api/comments/comment'
 import { LazyList } from '../../ui/lists/lazy-list'
 import { VarnelGhost } from '../../ui/states/varnel-ghost'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
+import { ListEnd } from '../lists/list-body'
 import { openCommentEditSheet } from './comment-edit-sheet'
 import { confirmDeleteComment } from './comment-parts'
+import { longestComment } from './comment-reply-source'
 import { CommentRow, type CommentRowProps } from './comment-row'
 import styles from './comment-row.module.css'
 import type { CommentSession } from './comment-session'
@@ -24,13 +26,15 @@ interface CommentListProps<T extends WrittenComment> {
   readonly focusedId?: string | null
   /** The reader's own texts that others don't see yet stand first, but after replies, which are read in their order. */
   readonly submissionsLast?: boolean
+  /** Nobody writes, changes or likes anything here any more. */
+  readonly isClosed?: boolean
   /** Below the last comment; with it the list isn't empty. */
   readonly children?: ComponentChildren
 }
 
 /** The comments of a session in whatever state they are. Stands in something that scrolls. */
 export function CommentList<T extends WrittenComment>(props: CommentListProps<T>) {
-  const { session, text, rowOf, focusedId = null, submissionsLast = false, children } = props
+  const { session, text, rowOf, focusedId = null, submissionsLast = false, isClosed = false, children } = props
   const comments = session.comments.items.value
   const submissions = session.ownSubmissions.value
   if (comments.length === 0 && session.comments.isLoading.value) return <GhostComments />
@@ -43,7 +47,7 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
   }
   const held = submissions.map((submission) => (
     <Focused key={submission.id} isWanted={submission.id === focusedId}>
-      <SubmissionRow session={session} submission={submission} onEdit={props.onEditSubmission} />
+      <SubmissionRow {...{ session, submission, isClosed }} onEdit={props.onEditSubmission} />
     </Focused>
   ))
   const focusedPlace = comments.findIndex((comment) => session.idOf(comment) === focusedId)
@@ -58,11 +62,12 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
           const id = session.idOf(comment)
           return (
             <Focused key={id} isWanted={id === focusedId}>
-              <CommentRow id={id} comment={comment} comments={session} {...rowOf?.(comment)} />
+              <CommentRow id={id} comment={comment} comments={session} isClosed={isClosed} {...rowOf?.(comment)} />
             </Focused>
           )
         }}
       />
+      {session.comments.end.value !== 'end' && <ListEnd list={session.comments} text={text} />}
       {submissionsLast && held.toReversed()}
       {children}
     </>
@@ -70,16 +75,17 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
 }
 
 interface SubmissionRowProps {
-  readonly session: Pick<CommentSession<WrittenComment>, 'edit' | 'remove' | 'isDeletePending'>
+  readonly session: Pick<CommentSession<WrittenComment>, 'edit' | 'remove' | 'isDeletePending' | 'source'>
   readonly submission: ReaderCommentSubmission
+  readonly isClosed?: boolean
   readonly onEdit?: (submission: ReaderCommentSubmission) => void
 }
 
-function SubmissionRow({ session, submission, onEdit }: SubmissionRowProps) {
+export function SubmissionRow({ session, submission, isClosed = false, onEdit }: SubmissionRowProps) {
   const { id, body } = submission
   const edit = () => {
     if (onEdit) onEdit(submission)
-    else void openCommentEditSheet(body, 5000, (text) => session.edit(id, text))
+    else void openCommentEditSheet(body, longestComment(session.source), (text) => session.edit(id, text))
   }
   const remove = async () => {
     if (await confirmDeleteComment()) await session.remove(id)
@@ -89,7 +95,7 @@ function SubmissionRow({ session, submission, onEdit }: SubmissionRowProps) {
     <div class={styles.row}>
       <CommentSubmissionItem
         submission={submission}
-        onEdit={isGoing ? undefined : edit}
+        onEdit={isGoing || isClosed ? undefined : edit}
         onDelete={isGoing ? undefined : () => void remove()}
       />
     </div>

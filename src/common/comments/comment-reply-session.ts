@@ -41,14 +41,14 @@ export class CommentReplySession extends CommentSession<ReaderCommentReply> {
     private readonly opened: WrittenComment,
   ) {
     const { source, submissions } = list
-    super(life, { source, idOf: ({ replyId }) => replyId, read: () => source.replies(id), submissions })
+    super(life, { source, idOf: ({ replyId }) => replyId, read: (cursor) => source.replies(id, cursor), submissions })
     // Goes on after the reader has opened other replies: one that was sent here may still arrive.
     effect(() => this.tellCount())
   }
 
-  /** How many replies there are; while they load, what the list was told. */
+  /** How many replies there are; until the last of them is here, what the list was told. */
   readonly replyCount = computed(() =>
-    this.isLoaded ? this.comments.items.value.length : (this.first.value.replyCount ?? 0),
+    this.isWhole ? this.comments.items.value.length : (this.first.value.replyCount ?? 0),
   )
 
   close = (): void => this.life.close()
@@ -64,11 +64,17 @@ export class CommentReplySession extends CommentSession<ReaderCommentReply> {
   /** Sent once: after a failure nobody knows whether it has arrived. */
   protected override async send(body: string, target: ReaderCommentReply | null) {
     const reply = await this.source.reply(this.id, body, target?.replyId)
-    Behavior.track('comment_post', { properties: { target_type: 'reply', chars: [...body].length } })
+    const { targetType = 'reply', collectionId } = this.source.reported ?? {}
+    Behavior.track('comment_post', { collectionId, properties: { target_type: targetType, chars: [...body].length } })
     return { id: reply.replyId, state: reply.status, place: this.place(), publish: () => this.append(reply) }
   }
 
+  protected override onRemoved(): void {
+    if (!this.isWhole) this.list.setReplyCount(this.id, Math.max(0, this.replyCount.peek() - 1))
+  }
+
   private append(reply: ReaderCommentReply): void {
+    if (this.isLoaded && !this.isWhole) this.list.setReplyCount(this.id, this.replyCount.peek() + 1)
     this.comments.edit((replies) => [...replies.filter(({ replyId }) => replyId !== reply.replyId), reply])
     if (!this.isLoaded) void this.comments.load()
   }
@@ -77,8 +83,12 @@ export class CommentReplySession extends CommentSession<ReaderCommentReply> {
     return !this.comments.isLoading.value && !this.comments.failure.value
   }
 
+  private get isWhole(): boolean {
+    return this.isLoaded && this.comments.end.value === 'end'
+  }
+
   private tellCount(): void {
-    if (!this.isLoaded) return
+    if (!this.isWhole) return
     const { length } = this.comments.items.value
     untracked(() => this.list.setReplyCount(this.id, length))
   }

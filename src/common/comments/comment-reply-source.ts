@@ -3,6 +3,7 @@ import type { ReaderParagraphCommentApi } from '../../api/comments/reader-paragr
 import type { SafetyTargetType } from '../../api/safety/safety-target'
 import type { ReaderWorkApi } from '../../api/works/reader-work-api'
 import type { Read } from '../../core/latest'
+import type { Page } from '../../core/model'
 import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
 
 /** What the server made of a changed text. */
@@ -24,13 +25,25 @@ export interface CommentLike {
 export interface CommentReplySource {
   /** What a report of such a comment is about. */
   readonly targetType: SafetyTargetType
-  readonly replies: (commentId: string) => Read<readonly ReaderCommentReply[]>
+  /** All of them, or the page that a cursor names. */
+  readonly replies: (
+    commentId: string,
+    cursor?: string,
+  ) => Read<readonly ReaderCommentReply[] | Page<ReaderCommentReply>>
   readonly reply: (commentId: string, body: string, replyToReplyId?: string) => Promise<ReaderCommentReply>
   readonly update: (id: string, body: string) => Promise<CommentEdit>
   /** Null when the server speaks of another comment than the one that was meant. */
   readonly setLiked: (id: string, liked: boolean) => Promise<CommentLike | null>
   readonly remove: (id: string) => Promise<void>
+  /** Where only members may write and like: lets the reader join. False when they would rather not. */
+  readonly admit?: () => Promise<boolean>
+  /** What a new reply is reported as; "reply" unless said otherwise. */
+  readonly reported?: { readonly targetType: string; readonly collectionId: string }
+  /** The most characters of a changed text; 5000 unless said otherwise. */
+  readonly longest?: number
 }
+
+export const longestComment = ({ longest = 5000 }: Pick<CommentReplySource, 'longest'>): number => longest
 
 const editOf = ({ status, editedAt, sourceLocale }: ReaderParagraphComment): CommentEdit => ({
   state: status,

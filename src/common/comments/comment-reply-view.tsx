@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { ReaderCommentReply } from '../../api/comments/comment'
 import { VarnelFormat } from '../../text/format'
@@ -28,6 +29,51 @@ interface CommentReplyViewProps {
 /** One comment, the replies to it and a place to answer. Fills what it stands in. */
 export function CommentReplyView({ session, onBack, onEditFirst, focusedId }: CommentReplyViewProps) {
   const text = useText(VarnelCommentItemText)
+  const first = session.first.value
+  return (
+    <div class={styles.view}>
+      <header class={styles.header}>
+        <VarnelPressable class={styles.back} roomy onTap={onBack} aria-label={text.back} data-key="replies-back">
+          <VarnelIcon name="back" size={20} color="currentColor" />
+        </VarnelPressable>
+        <div class={styles.title}>
+          <VarnelSheetHeader
+            title={text.repliesTitle}
+            trailing={VarnelFormat.count(session.replyCount.value)}
+            compact
+          />
+        </div>
+      </header>
+      <CommentReplies session={session} focusedId={focusedId}>
+        <CommentRow
+          id={session.id}
+          comment={{ ...first, replyCount: 0 }}
+          comments={session.list}
+          badge={text.badgeAuthor}
+          onEdit={onEditFirst}
+          tellsFailures
+        />
+      </CommentReplies>
+    </div>
+  )
+}
+
+interface CommentRepliesProps {
+  readonly session: CommentReplySession
+  /** What is answered; it scrolls with the replies. */
+  readonly children: ComponentChildren
+  readonly focusedId?: string | null
+  /** Behind the name of whoever replies; unless said otherwise, whether that is the author or the reader. */
+  readonly badgeOf?: (reply: ReaderCommentReply) => string | null
+  /** What the input says while nobody in particular is answered. */
+  readonly hint?: string
+  /** Nobody writes or likes anything here any more. */
+  readonly isClosed?: boolean
+}
+
+/** The replies to what stands above them, and a place to answer, for a column that is as high as there is room. */
+export function CommentReplies({ session, children, focusedId, badgeOf, hint, isClosed }: CommentRepliesProps) {
+  const text = useText(VarnelCommentItemText)
   const field = useRef<TextElement>(null)
   const end = useRef<HTMLDivElement>(null)
   const first = session.first.value
@@ -56,51 +102,37 @@ export function CommentReplyView({ session, onBack, onEditFirst, focusedId }: Co
     tellHeldBack(state)
     end.current?.scrollIntoView({ behavior: 'smooth', block: 'end' })
   }
-  const badgeOf = (comment: ReaderCommentReply) => {
+  const usualBadgeOf = (comment: ReaderCommentReply) => {
     if (comment.userId !== '' && comment.userId === first.userId) return text.badgeAuthor
     return session.isOwn(comment) ? text.badgeSelf : null
   }
+  const texts = { loadFailed: text.repliesLoadFailed, retry: text.retry, empty: text.repliesEmpty }
+  const usualHint = hint ?? text.replyHint({ name: text.displayName(first.userDisplayName) })
   return (
-    <div class={styles.view}>
-      <header class={styles.header}>
-        <VarnelPressable class={styles.back} roomy onTap={onBack} aria-label={text.back} data-key="replies-back">
-          <VarnelIcon name="back" size={20} color="currentColor" />
-        </VarnelPressable>
-        <div class={styles.title}>
-          <VarnelSheetHeader
-            title={text.repliesTitle}
-            trailing={VarnelFormat.count(session.replyCount.value)}
-            compact
-          />
-        </div>
-      </header>
+    <>
       <div class={styles.scroller} tabIndex={-1}>
-        <CommentRow
-          id={session.id}
-          comment={{ ...first, replyCount: 0 }}
-          comments={session.list}
-          badge={text.badgeAuthor}
-          onEdit={onEditFirst}
-          tellsFailures
-        />
+        {children}
         <CommentList
           session={session}
-          text={{ loadFailed: text.repliesLoadFailed, retry: text.retry, empty: text.repliesEmpty }}
-          rowOf={(comment) => ({ badge: badgeOf(comment), onReply: () => reply(comment) })}
+          text={texts}
+          rowOf={(comment) => ({ badge: (badgeOf ?? usualBadgeOf)(comment), onReply: () => reply(comment) })}
           focusedId={focusedId}
+          isClosed={isClosed}
           submissionsLast
         />
         <div ref={end} />
       </div>
-      <CommentInputBar
-        text={session.draft}
-        hint={text.replyHint({ name: text.displayName((target ?? first).userDisplayName) })}
-        busy={session.isSending.value}
-        error={session.notice.value?.text}
-        answering={target && { name: text.displayName(target.userDisplayName), onCancel: session.cancelReply }}
-        inputRef={field}
-        onSubmit={() => void submit()}
-      />
-    </div>
+      {!isClosed && (
+        <CommentInputBar
+          text={session.draft}
+          hint={target ? text.replyHint({ name: text.displayName(target.userDisplayName) }) : usualHint}
+          busy={session.isSending.value}
+          error={session.notice.value?.text}
+          answering={target && { name: text.displayName(target.userDisplayName), onCancel: session.cancelReply }}
+          inputRef={field}
+          onSubmit={() => void submit()}
+        />
+      )}
+    </>
   )
 }

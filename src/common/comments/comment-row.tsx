@@ -6,6 +6,7 @@ import { openUserHomeCallback } from '../users/open-user-home'
 import { openCommentEditSheet } from './comment-edit-sheet'
 import { confirmDeleteComment } from './comment-parts'
 import type { CommentActions } from './comment-reply-session'
+import { longestComment } from './comment-reply-source'
 import styles from './comment-row.module.css'
 import { VarnelCommentItem } from './varnel-comment-item'
 import type { WrittenComment } from './written-comment'
@@ -23,16 +24,27 @@ export interface CommentRowProps {
   readonly onEdit?: () => void
   /** Where an input bar tells what went wrong, the row needn't. */
   readonly tellsFailures?: boolean
+  /** Nobody writes, changes or likes anything here any more. */
+  readonly isClosed?: boolean
 }
 
 /** A comment, review or reply with all that this reader may do with it. */
-export function CommentRow({ id, comment, comments, tellsFailures = false, ...props }: CommentRowProps) {
+export function CommentRow({
+  id,
+  comment,
+  comments,
+  tellsFailures = false,
+  isClosed = false,
+  ...props
+}: CommentRowProps) {
   const text = useText(VarnelCommentItemText)
   const isMine = comments.isOwn(comment) && !comments.isDeletePending(id)
   const showingSource = comments.isShowingSource(id)
   const notice = comments.notice.value
   const edit = () =>
-    openCommentEditSheet(comment.sourceBody ?? comment.body, 5000, (changed) => comments.edit(id, changed))
+    openCommentEditSheet(comment.sourceBody ?? comment.body, longestComment(comments.source), (changed) =>
+      comments.edit(id, changed),
+    )
   const remove = async () => {
     if (await confirmDeleteComment()) await comments.remove(id)
   }
@@ -53,11 +65,12 @@ export function CommentRow({ id, comment, comments, tellsFailures = false, ...pr
         likeCount={comment.likeCount}
         liked={comment.liked}
         isLikePending={comments.isLikePending(id)}
-        onLike={() => void comments.like(id)}
+        onLike={isClosed ? undefined : () => void comments.like(id)}
         showingSource={comment.hasSourceToggle ? showingSource : undefined}
         onToggleSource={() => comments.toggleSource(id)}
         onReport={openSafetyCallback(comments.source.targetType, id, { authorId: comment.userId })}
-        onEdit={isMine ? (props.onEdit ?? edit) : undefined}
+        onReply={isClosed ? undefined : props.onReply}
+        onEdit={isMine && !isClosed ? (props.onEdit ?? edit) : undefined}
         onDelete={isMine ? () => void remove() : undefined}
         data-key={`comment-${id}`}
       />

@@ -2,6 +2,7 @@ import { computed, signal, untracked } from '@preact/signals'
 import type { CommentReviewState, ReaderCommentSubmission } from '../../api/comments/comment'
 import { developerLog } from '../../core/developer-log'
 import { Latest, type Read } from '../../core/latest'
+import type { Page } from '../../core/model'
 import { presentAccount, sameAccount } from '../../core/present-account'
 import { findAwake } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
@@ -37,7 +38,8 @@ interface SentText {
 interface CommentSessionOptions<T> {
   readonly source: CommentReplySource
   readonly idOf: (comment: T) => string
-  readonly read: () => Read<readonly T[]>
+  /** The whole list, or the page of it that a cursor names. */
+  readonly read: (cursor?: string) => Read<readonly T[] | Page<T>>
   readonly isWanted?: (comment: T) => boolean
   /** The reader's own texts that wait to be checked, those of the replies among them. */
   readonly submissions: PagedList<ReaderCommentSubmission>
@@ -92,7 +94,8 @@ export abstract class CommentSession<T extends WrittenComment> {
     this.source = source
     this.idOf = idOf
     this.submissions = submissions
-    const page = () => onePage(read(), (comment) => isWanted(comment) && !this.deleted.has(idOf(comment)))
+    const page = (cursor?: string) =>
+      onePage(read(cursor), (comment) => isWanted(comment) && !this.deleted.has(idOf(comment)))
     this.comments = new PagedList(new Latest(life), page, idOf, { startsLater })
   }
 
@@ -129,6 +132,7 @@ export abstract class CommentSession<T extends WrittenComment> {
   submit = async (text = this.draft.peek()): Promise<CommentReviewState | null> => {
     const body = text.trim()
     if (body === '' || this.isSending.peek() || !requireAccount('comment')) return null
+    if (this.source.admit && !(await this.source.admit())) return null
     const target = this.replyTarget.peek()
     this.notice.value = null
     this.isSending.value = true
@@ -156,6 +160,7 @@ export abstract class CommentSession<T extends WrittenComment> {
     const comment = this.byId(id)
     if (!comment || this.likesUnderWay.has(id) || !requireAccount('like')) return
     const { liked, likeCount } = comment
+    if (!liked && this.source.admit && !(await this.source.admit())) return
     const isSameAccount = sameAccount()
     const show = (like: CommentLike) => {
       if (isSameAccount()) this.change(id, (it) => ({ ...it, liked: like.liked, likeCount: like.likeCount }))

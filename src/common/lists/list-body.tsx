@@ -68,13 +68,13 @@ function Content<T>({ list, row, sample, text, empty, gap, compact }: ListBodyPr
   return (
     <>
       <LazyList count={items.length} gap={gap} row={(index) => row(items[index]!, index)} />
-      <End list={list} text={text} />
+      <ListEnd list={list} text={text} />
     </>
   )
 }
 
-/** What stands below the last row: asks for more as soon as the reader comes near. */
-function End<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text'>) {
+/** What stands below the last row, also of lists that draw themselves: asks for more as soon as the reader comes near. */
+export function ListEnd<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text'>) {
   const place = useRef<HTMLDivElement>(null)
   const { isNear } = useNearView(place, false)
   const end = list.end.value

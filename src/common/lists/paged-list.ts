@@ -15,9 +15,12 @@ interface PagedListOptions {
   readonly startsLater?: boolean
 }
 
-/** For a list that the server sends whole, less what isn't wanted of it. */
-export const onePage = <T>(read: Read<Items<T>>, isWanted: (item: T) => boolean = () => true): Read<Page<T>> =>
-  readAs(read, (items) => ({ items: items.filter(isWanted), nextCursor: null }))
+/** For a list that the server may send whole, less what isn't wanted of it. */
+export const onePage = <T>(read: Read<Items<T> | Page<T>>, isWanted: (item: T) => boolean = () => true) =>
+  readAs(read, (answer): Page<T> => {
+    const { items, nextCursor } = 'items' in answer ? answer : { items: answer, nextCursor: null }
+    return { items: items.filter(isWanted), nextCursor }
+  })
 
 /**
  * A list that comes in pages: shows first what the device has kept, loads itself, and takes care of what goes wrong with

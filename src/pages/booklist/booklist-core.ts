@@ -1,0 +1,101 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { ReaderCollectionDetail } from '../../api/collections/collection'
+import { readerCollectionApi } from '../../api/collections/reader-collection-api'
+import { Latest } from '../../core/latest'
+import { isGuest } from '../../core/present-account'
+import { find } from '../../core/registry'
+import type { PageController } from '../../navigation/page-controller'
+import { BackendApiError } from '../../net/backend-api-error'
+import type { Failure } from '../../platform/failure'
+
+type Detail = ReaderCollectionDetail
+
+/**
+ * One open booklist, and what the reader may do with it. Every matter around it (its books, discussion, notices ...) is a
+ * class of its own that is given the core, owns its signals, and says by `onRenewed` what it loads again with the booklist.
+ */
+export class BooklistCore {
+  readonly api = find(readerCollectionApi)
+  private readonly detailSignal = signal<Detail | null>(null)
+  private readonly managing = signal(false)
+  private readonly loads: Latest
+  private readonly accessLoads: Latest
+  private readonly renewals: (() => void)[] = []
+
+  constructor(
+    /** Of the page that shows it. */
+    readonly life: PageController,
+    readonly collectionId: string,
+  ) {
+    this.loads = new Latest(life)
+    this.accessLoads = new Latest(life)
+    this.loads.onAccountChange(() => void this.load())
+  }
+
+  /** Stays when a later load fails. */
+  get detail(): ReadonlySignal<Detail | null> {
+    return this.detailSignal
+  }
+
+  /** Why the newest load failed. */
+  get failure(): ReadonlySignal<Failure | null> {
+    return this.loads.failure
+  }
+
+  /** Why there is nothing to show; "gone" when no retry would help. */
+  readonly trouble = computed(() => {
+    const failure = this.loads.failure.value
+    if (failure instanceof BackendApiError && failure.httpStatus === 404) return 'gone'
+    return failure && !this.detail.value ? 'failed' : null
+  })
+
+  /** One that the reader has made. */
+  readonly isOwn = computed(() => isReaderList(this.detail.value) && this.detail.value?.owned === true)
+  readonly canEdit = computed(() => this.isOwn.value || this.managing.value)
+  readonly canShare = computed(() => ['public', 'unlisted'].includes(this.detail.value?.visibility ?? ''))
+  readonly canManageDiscussion = computed(() => {
+    const detail = this.detail.value
+    return detail?.owned === true && (isReaderList(detail) || detail.collectionType === 'author_collection')
+  })
+
+  readonly discussionStatus = computed(() => this.detail.value?.discussionStatus ?? 'not_open')
+  /** Whether readers may write and like in its discussion. */
+  readonly isOpen = computed(() => this.discussionStatus.value === 'open')
+
+  /** Runs `renew` whenever the server has told anew what the booklist is. */
+  onRenewed(renew: () => void): void {
+    this.renewals.push(renew)
+  }
+
+  load = async (): Promise<void> => {
+    await this.loads.show(this.api.detail(this.collectionId), this.take)
+    if (this.life.isClosed || this.loads.busy.peek() || this.loads.failure.peek()) return
+    this.askForAccess()
+    for (const renew of this.renewals) renew()
+  }
+
+  /** For what the reader has just changed, until the server tells it as well. */
+  change(changes: Partial<Detail>): void {
+    const detail = this.detail.peek()
+    if (detail) this.take(ReaderCollectionDetail.with(detail, changes))
+  }
+
+  private take = (detail: Detail) => {
+    this.detailSignal.value = detail
+  }
+
+  /** Others may keep a booklist together with its owner. */
+  private askForAccess(): void {
+    const detail = this.detail.peek()
+    if (!isReaderList(detail) || detail?.owned || isGuest()) {
+      this.accessLoads.drop()
+      this.managing.value = false
+      return
+    }
+    void this.accessLoads.show(this.api.acceptedManager(this.collectionId), (isManager) => {
+      this.managing.value = isManager
+    })
+  }
+}
+
+const isReaderList = (detail: Detail | null) => detail?.collectionType === 'reader_list'

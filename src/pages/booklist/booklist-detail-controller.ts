@@ -1,0 +1,130 @@
+import { computed, signal } from '@preact/signals'
+import { CollectionDiscussionStatus } from '../../api/collections/collection'
+import { collectionSubscriptionSession } from '../../common/booklists/collection-subscription-session'
+import { requireAccount } from '../../common/guest/guest-gate'
+import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { Behavior } from '../../core/behavior'
+import { onChange } from '../../core/on-change'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { rememberViewed } from '../../core/storage/recently-viewed'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { BooklistCatalog } from './booklist-catalog'
+import { BooklistCore } from './booklist-core'
+import { BooklistDiscussion } from './booklist-discussion'
+import { BooklistManagement } from './booklist-management'
+import { BooklistNotices } from './booklist-notices'
+import { BooklistTags } from './booklist-tags'
+import { lendDiscussion } from './discussion-post-controller'
+
+export type BooklistDetailTab = 'catalog' | 'discussion'
+
+/** The page of one booklist. What it shows belongs to the core and the matters around it. */
+export class BooklistDetailController extends PageController {
+  readonly core: BooklistCore
+  readonly tags: BooklistTags
+  readonly catalog: BooklistCatalog
+  readonly discussion: BooklistDiscussion
+  readonly notices: BooklistNotices
+  readonly management: BooklistManagement
+  private readonly subscriptions = find(collectionSubscriptionSession)
+  /** Rises when the reader wants to write. */
+  readonly writingWishes = signal(0)
+  private readonly wantedTab = signal<BooklistDetailTab>('catalog')
+
+  constructor({ collectionId, place: { discussionId, replyId, openDiscussion } }: BooklistDetailArgs) {
+    super()
+    this.core = new BooklistCore(this, collectionId)
+    this.tags = new BooklistTags(this.core)
+    this.catalog = new BooklistCatalog(this.core, this.tags)
+    this.notices = new BooklistNotices(this.core)
+    this.management = new BooklistManagement(this.core)
+    this.discussion = new BooklistDiscussion(this.core, discussionId ? { postId: discussionId, replyId } : null)
+    if (discussionId || openDiscussion) this.wantedTab.value = 'discussion'
+    if (discussionId) this.openPostOnce(discussionId, replyId)
+    void this.open()
+  }
+
+  /** Also closed discussions can be read; before one opens, its owner sees the posts that are there already. */
+  readonly hasDiscussion = computed(() => {
+    const hasOpened = CollectionDiscussionStatus.hasOpened(this.core.discussionStatus.value)
+    return hasOpened || (this.management.opening.value?.existingPostCount ?? 0) > 0
+  })
+  readonly tab = computed(() => (this.hasDiscussion.value ? this.wantedTab.value : 'catalog'))
+
+  readonly isSubscribed = computed(() => {
+    const detail = this.core.detail.value
+    return detail !== null && this.subscriptions.isSubscribed(detail)
+  })
+  readonly subscriberCount = computed(() => {
+    const detail = this.core.detail.value
+    return detail ? this.subscriptions.displayCount(detail) : 0
+  })
+
+  selectTab = (tab: BooklistDetailTab): void => {
+    this.wantedTab.value = tab
+  }
+
+  toggleSubscription = (): void => {
+    const detail = this.core.detail.peek()
+    if (detail && requireAccount('collection')) void this.subscriptions.toggle(detail)
+  }
+
+  join = async (): Promise<void> => {
+    if (await this.discussion.membership.join()) this.selectTab('discussion')
+  }
+
+  /** Leads to where posts are written. */
+  startWriting = (): void => {
+    this.selectTab('discussion')
+    if (requireAccount('comment')) this.writingWishes.value++
+  }
+
+  refresh = async (): Promise<void> => {
+    await Promise.all([this.core.load(), this.discussion.comments.refresh()])
+  }
+
+  openPost = (postId: string, replyId?: string): void => {
+    const args = new BooklistDetailArgs(this.core.collectionId, { discussionId: postId, replyId })
+    lendDiscussion(args, this.discussion)
+    void navigator.push('/discussion-detail', args)
+  }
+
+  deleteBooklist = async (): Promise<boolean> => {
+    const isDeleted = await this.management.delete()
+    if (isDeleted) navigator.closePageOf(this)
+    return isDeleted
+  }
+
+  private async open(): Promise<void> {
+    await this.core.load()
+    const detail = this.core.detail.peek()
+    if (this.isClosed || !detail || this.core.trouble.peek()) return
+    const { collectionId } = this.core
+    Behavior.track('collection_view', { collectionId })
+    rememberViewed(find(localStorageService), {
+      kind: 'collection',
+      id: collectionId,
+      collectionId,
+      title: detail.title,
+      subtitle: detail.ownerLabel,
+      viewedAt: new Date(),
+      avatarUrl: detail.avatarUrl,
+      covers: detail.books.slice(0, 4),
+      bookCount: detail.bookCount,
+    })
+  }
+
+  /** For who comes from a notice about a post: as soon as the discussion turns out to be there. */
+  private openPostOnce(postId: string, replyId?: string): void {
+    const stop = onChange(
+      () => this.hasDiscussion.value,
+      () => {
+        stop()
+        this.openPost(postId, replyId)
+      },
+    )
+    this.onClose(stop)
+  }
+}

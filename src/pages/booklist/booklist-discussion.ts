@@ -1,0 +1,217 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import type {
+  CollectionDiscussionHighlights,
+  ReaderBooklistDiscussionListResponse,
+  ReaderBooklistDiscussionPost,
+} from '../../api/collections/discussion'
+import type { CommentReviewState, ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
+import type { CommentLike, CommentReplySource } from '../../common/comments/comment-reply-source'
+import { lifeWithin, submissionList } from '../../common/comments/comment-session'
+import { ThreadedCommentSession } from '../../common/comments/threaded-comment-session'
+import { Behavior } from '../../core/behavior'
+import { developerLog } from '../../core/developer-log'
+import { type Read, readAs } from '../../core/latest'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import { asFailure } from '../../platform/failure'
+import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import type { BooklistCore } from './booklist-core'
+import { BooklistMembership } from './booklist-membership'
+
+type Post = ReaderBooklistDiscussionPost
+type Answer = ReaderBooklistDiscussionListResponse
+
+export const discussionSorts = ['composite', 'likes', 'active', 'active_asc'] as const
+export type BooklistDiscussionSort = (typeof discussionSorts)[number]
+
+/** The most characters of a post, with its title. */
+export const longestPost = 2000
+const repliesAtOnce = 10
+
+export interface WantedPost {
+  readonly postId: string
+  /** A reply to it that the reader came for. */
+  readonly replyId?: string
+  /** The page shows this post and no others. */
+  readonly isAlone?: boolean
+}
+
+/** What readers say about the booklist: posts with their replies, one of them pinned, and the rules of the house. */
+export class BooklistDiscussion extends ThreadedCommentSession<Post> {
+  readonly membership: BooklistMembership
+  readonly sort = signal<BooklistDiscussionSort>('composite')
+  private readonly highlightsSignal = signal<CollectionDiscussionHighlights | null>(null)
+  /** A pin or the rules are on their way. */
+  readonly isChangingHighlights = signal(false)
+  private hasTitle = false
+
+  constructor(
+    readonly core: BooklistCore,
+    private readonly wanted: WantedPost | null = null,
+  ) {
+    const life = lifeWithin(core.life)
+    const { api, collectionId } = core
+    const membership = new BooklistMembership(core)
+    super(life, {
+      source: discussionSource(core, membership, wanted),
+      idOf: ({ id }) => id,
+      read: (cursor) => this.readPage(cursor),
+      isWanted: ({ id }) => !wanted?.isAlone || id === wanted.postId,
+      submissions: submissionList(life, () =>
+        api.commentSubmissions({ targetType: 'collection_discussion_post', collectionId }),
+      ),
+    })
+    this.membership = membership
+  }
+
+  get highlights(): ReadonlySignal<CollectionDiscussionHighlights | null> {
+    return this.highlightsSignal
+  }
+
+  readonly pinned = computed(
+    () => this.comments.items.value.find(({ id }) => id === this.highlightsSignal.value?.pinnedPostId) ?? null,
+  )
+
+  selectSort = (sort: BooklistDiscussionSort): void => {
+    if (sort === this.sort.peek()) return
+    this.sort.value = sort
+    this.comments.clear()
+    void this.comments.load()
+  }
+
+  /** Begins a thread; the title may be empty. Null when that failed, of which `notice` tells. */
+  post = async (title: string, body: string): Promise<CommentReviewState | null> => {
+    this.hasTitle = title !== ''
+    const state = await this.submit(this.hasTitle ? `${title}\n${body}` : body)
+    this.hasTitle = false
+    return state
+  }
+
+  isPinned = (postId: string): boolean => this.highlightsSignal.value?.pinnedPostId === postId
+
+  /** A closed discussion may lose its pin, but gets no new one. */
+  canPin = (postId: string): boolean =>
+    this.highlightsSignal.value?.canEdit === true && (this.isPinned(postId) || this.core.isOpen.value)
+
+  togglePin = async (postId: string): Promise<void> => {
+    const pins = !this.isPinned(postId)
+    const { api, collectionId } = this.core
+    const isDone = await this.changeHighlights({ pinnedPostId: pins ? postId : null }, () =>
+      api.pinDiscussion(collectionId, postId, pins),
+    )
+    const text = textNow(VarnelBooklistDetailPageText)
+    if (isDone) VarnelToast.show(pins ? text.discussionPinDone : text.discussionUnpinned)
+  }
+
+  /** False when the server refused them. */
+  saveRules = (rules: string): Promise<boolean> =>
+    this.changeHighlights({ rulesText: rules || null }, () =>
+      this.core.api.setDiscussionRules(this.core.collectionId, rules),
+    )
+
+  protected override holds({ parentId }: ReaderCommentSubmission): boolean {
+    return parentId === null
+  }
+
+  protected override place(): Partial<ReaderCommentSubmission> {
+    return {}
+  }
+
+  protected override async send(body: string, answered: Post | null) {
+    if (answered) return this.sendReply(body, answered)
+    const { api, collectionId } = this.core
+    const { hasTitle } = this
+    const sent = await this.membership.speak(() => api.postDiscussion(collectionId, body, hasTitle))
+    const post = this.membership.learnFrom(sent)
+    Behavior.track('comment_post', { collectionId, properties: { target_type: 'collection', chars: [...body].length } })
+    return { id: post.id, state: post.status, place: this.place(), publish: () => this.comments.put(post) }
+  }
+
+  private async changeHighlights(
+    changes: Partial<CollectionDiscussionHighlights>,
+    send: () => Promise<void>,
+  ): Promise<boolean> {
+    const highlights = this.highlightsSignal.peek()
+    if (!highlights?.canEdit || this.isChangingHighlights.peek()) return false
+    this.isChangingHighlights.value = true
+    try {
+      await send()
+      this.highlightsSignal.value = { ...highlights, ...changes }
+      return true
+    } catch (thrown) {
+      developerLog('BooklistDiscussion', '文集详情接口失败：discussion-highlight', asFailure(thrown))
+      VarnelToast.show(backendMessageOr(thrown, textNow(VarnelBooklistDetailPageText).loadFailed))
+      return false
+    } finally {
+      this.isChangingHighlights.value = false
+    }
+  }
+
+  private readPage(cursor?: string): Read<Answer> {
+    const { api, collectionId } = this.core
+    const postId = this.wanted?.isAlone ? this.wanted.postId : undefined
+    return readAs(api.discussion(collectionId, { postId, sort: this.sort.peek(), cursor }), (answer) => {
+      if (!cursor && !this.isChangingHighlights.peek()) this.highlightsSignal.value = answer.highlights
+      return answer
+    })
+  }
+}
+
+const replyOf = (post: Post): ReaderCommentReply => ({ ...post, replyId: post.id })
+
+function discussionSource(
+  core: BooklistCore,
+  membership: BooklistMembership,
+  wanted: WantedPost | null,
+): CommentReplySource {
+  const { api, collectionId } = core
+  /** Where a reply stands, for reading it again. */
+  const threads = new Map<string, string>()
+
+  const readAgain = async (id: string): Promise<Post | null> => {
+    const postId = threads.get(id)
+    if (postId === undefined) return api.discussionPost(collectionId, id)
+    const { items } = await api.discussionReplies(collectionId, postId, { replyId: id }).ask()
+    return items.find((reply) => reply.id === id) ?? null
+  }
+
+  return {
+    targetType: 'collection_discussion_post',
+    longest: longestPost,
+    reported: { targetType: 'collection_reply', collectionId },
+    admit: membership.admit,
+    replies(postId, cursor) {
+      const replyId = !cursor && postId === wanted?.postId ? wanted.replyId : undefined
+      const limit = replyId ? undefined : repliesAtOnce
+      return readAs(
+        api.discussionReplies(collectionId, postId, { cursor, limit, replyId }),
+        ({ items, nextCursor }) => {
+          for (const { id } of items) threads.set(id, postId)
+          return { items: items.map(replyOf), nextCursor }
+        },
+      )
+    },
+    async reply(postId, body, replyToReplyId) {
+      const sent = await membership.speak(() => api.postDiscussionReply(collectionId, postId, body, replyToReplyId))
+      threads.set(sent.id, postId)
+      return replyOf(membership.learnFrom(sent))
+    },
+    async update(id, body) {
+      const post = await membership.speak(() => api.updateDiscussionPost(collectionId, id, body))
+      return { state: post.status, editedAt: post.editedAt, sourceLocale: post.sourceLocale }
+    },
+    /** The server flips the like, whatever it was: after a lost answer it is read, never sent again. */
+    async setLiked(id): Promise<CommentLike | null> {
+      try {
+        return await membership.speak(() => api.toggleDiscussionLike(collectionId, id))
+      } catch (thrown) {
+        const isLost = thrown instanceof BackendApiError && !thrown.httpStatus
+        const post = isLost ? await readAgain(id) : null
+        if (!post) throw thrown
+        return post
+      }
+    },
+    remove: (id) => api.deleteDiscussionPost(collectionId, id),
+  }
+}

@@ -1,0 +1,124 @@
+import { computed, signal } from '@preact/signals'
+import type { CollectionMembership } from '../../api/collections/collection'
+import { requireAccount } from '../../common/guest/guest-gate'
+import { developerLog } from '../../core/developer-log'
+import { Latest } from '../../core/latest'
+import { isGuest, sameAccount } from '../../core/present-account'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import { asFailure } from '../../platform/failure'
+import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
+import { textNow } from '../../text/use-text'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import type { BooklistCore } from './booklist-core'
+
+const closedCodes = ['collection_discussion_not_open', 'collection_discussion_closed']
+
+const hasCode = (thrown: unknown, ...codes: readonly string[]) =>
+  thrown instanceof BackendApiError && codes.includes(thrown.code)
+
+/** The reader's place among those who talk about the booklist. */
+export class BooklistMembership {
+  /** Null until the server has said it, and for guests. */
+  private readonly known = signal<CollectionMembership | null>(null)
+  private readonly loads: Latest
+  private isAsking = false
+  readonly isJoining = signal(false)
+
+  constructor(private readonly core: BooklistCore) {
+    this.loads = new Latest(core.life)
+    this.loads.onAccountChange(() => this.load())
+    this.load()
+  }
+
+  readonly canJoin = computed(
+    () => this.known.value?.member === false && this.core.isOpen.value && !this.core.detail.value?.owned,
+  )
+  readonly mustJoin = computed(() => this.canJoin.value && this.known.value?.joinRequired === true)
+  /** From 1; null for who is no member. */
+  readonly level = computed(() => (this.known.value?.member ? (this.known.value.level ?? 1) : null))
+
+  /** Asks, and joins. False when the reader would rather not, or the server refused. */
+  join = async (): Promise<boolean> => {
+    if (this.isAsking || this.isJoining.peek() || !this.canJoin.peek() || !requireAccount('collection')) return false
+    this.isAsking = true
+    const text = textNow(VarnelBooklistDetailPageText)
+    const isRequired = this.mustJoin.peek()
+    const agreed = await VarnelSheet.confirm({
+      title: isRequired ? text.joinRequiredTitle : text.joinTitle,
+      message: isRequired ? text.joinRequiredMessage : text.joinMessage,
+      confirmLabel: text.joinConfirm,
+      cancelLabel: text.joinCancel,
+    }).finally(() => {
+      this.isAsking = false
+    })
+    return agreed === true && !this.core.life.isClosed && this.canJoin.peek() && this.send()
+  }
+
+  /** Before the reader writes or likes: whoever must join first is asked to. */
+  admit = async (): Promise<boolean> => !this.mustJoin.peek() || this.join()
+
+  /**
+   * Sends what only members may. When the server knows better than this device who has joined, the reader is asked to join,
+   * and it is sent once more.
+   */
+  async speak<T>(send: () => Promise<T>): Promise<T> {
+    try {
+      return await send()
+    } catch (thrown) {
+      const mayTryAgain = hasCode(thrown, 'collection_discussion_join_required') && (await this.joinAfterRefusal())
+      if (mayTryAgain) return send()
+      this.followStatus(thrown)
+      throw thrown
+    }
+  }
+
+  /** Whoever has written something there is a member, also when this device didn't know. */
+  learnFrom<T extends { readonly memberLevel: number | null }>(post: T): T {
+    if (post.memberLevel !== null) this.known.value = { member: true, level: post.memberLevel, joinRequired: false }
+    return post
+  }
+
+  /** The server refuses what the page offers: the discussion has been closed meanwhile. */
+  private followStatus(thrown: unknown): void {
+    const isGone = thrown instanceof BackendApiError && thrown.httpStatus === 404
+    if (isGone || hasCode(thrown, ...closedCodes)) void this.core.load()
+  }
+
+  private joinAfterRefusal(): Promise<boolean> {
+    this.loads.drop()
+    this.known.value = { level: null, ...this.known.peek(), member: false, joinRequired: true }
+    return this.join()
+  }
+
+  private async send(): Promise<boolean> {
+    const text = textNow(VarnelBooklistDetailPageText)
+    const isSameAccount = sameAccount()
+    this.isJoining.value = true
+    try {
+      const membership = await this.core.api.joinMembership(this.core.collectionId)
+      if (this.core.life.isClosed || !isSameAccount()) return false
+      this.loads.drop()
+      this.known.value = membership
+      if (membership.member) VarnelToast.show(text.joined)
+      return membership.member
+    } catch (thrown) {
+      developerLog('BooklistMembership', '文集详情接口失败：joinMembership', asFailure(thrown))
+      VarnelToast.show(backendMessageOr(thrown, text.joinFailed))
+      this.followStatus(thrown)
+      return false
+    } finally {
+      this.isJoining.value = false
+    }
+  }
+
+  private load(): void {
+    this.known.value = null
+    if (isGuest()) this.loads.drop()
+    else {
+      void this.loads.show(this.core.api.membership(this.core.collectionId), (membership) => {
+        this.known.value = membership
+      })
+    }
+  }
+}
