@@ -11,7 +11,7 @@ import { wholeCatalogs } from './scripts/whole-catalogs.ts'
 const version = JSON.stringify(packageJson.version)
 
 // The main page and its first tab.
-const firstScreen = ['/src/app/shell/application-page.tsx', '/src/app/shell/empty/empty-home-tab.ts']
+const firstScreen = ['/src/app/shell/application-page.tsx', '/src/pages/home/home-page.tsx']
 
 const phone = { width: 390, height: 844 }
 

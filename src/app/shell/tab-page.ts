@@ -48,7 +48,7 @@ export class TabPage {
 }
 
 export const tabPages: Readonly<Record<ApplicationTab, TabPage>> = {
-  home: new TabPage(() => import('./empty/empty-home-tab')),
+  home: new TabPage(() => import('../../pages/home/home-page')),
   explore: new TabPage(() => import('./empty/empty-explore-tab')),
   createCenter: new TabPage(() => import('./empty/empty-create-center-tab')),
   shelf: new TabPage(() => import('./empty/empty-shelf-tab')),

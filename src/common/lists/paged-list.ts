@@ -13,6 +13,8 @@ export type ListEnd = 'more' | 'loading' | 'failed' | 'end'
 interface PagedListOptions {
   /** The first load waits for `load`, such as that of a section nobody has opened yet. */
   readonly startsLater?: boolean
+  /** What stands is left to the next account as well. */
+  readonly isForEverybody?: boolean
 }
 
 /** For a list that the server may send whole, less what isn't wanted of it. */
@@ -43,12 +45,12 @@ export class PagedList<T, Facts = unknown> {
     private readonly loads: Latest,
     private readonly fetchPage: (cursor?: string) => Read<Page<T> & Facts>,
     private readonly keyOf: (item: T) => Key,
-    { startsLater = false }: PagedListOptions = {},
+    { startsLater = false, isForEverybody = false }: PagedListOptions = {},
   ) {
     // The owner is still being made, and the page's question may need the rest of it.
     if (!startsLater) queueMicrotask(() => void this.load())
     loads.onAccountChange((wasGuest) => {
-      if (startsLater && !this.loaded.peek()) return
+      if ((startsLater && !this.loaded.peek()) || (isForEverybody && this.loaded.peek())) return
       if (!wasGuest) this.clear()
       void this.load()
     })

@@ -24,6 +24,15 @@ interface LayoutOptions {
   readonly isEnough: ((pages: Pages) => boolean) | null
 }
 
+export interface ChapterLayoutOptions {
+  /** None where the chapter's own number counts; 0 for a chapter that isn't counted. */
+  readonly displayNumberOf?: (chapterId: string) => number | null
+  /** How much of a chapter's first page is taken by something else, in pixels. */
+  readonly firstPageInsetOf?: (chapterId: string) => number
+  /** Ends when there is time to lay out what nobody waits for. */
+  readonly rest?: () => Promise<void>
+}
+
 /** Turns chapters into pages, each in the style of its own language. */
 export class ChapterLayout {
   /** The face that the reader fetched and chose. */
@@ -35,7 +44,7 @@ export class ChapterLayout {
   /** Some chapter was laid out before all of its letters had come. */
   lacksLetters = false
 
-  constructor(private readonly displayNumberOf: (chapterId: string) => number | null) {}
+  constructor(private readonly options: ChapterLayoutOptions = {}) {}
 
   async *run(chapter: Chapter, metrics: ReaderTextMetrics, { signal, isEnough }: LayoutOptions): AsyncGenerator<Pages> {
     if (!ReaderTextMetrics.isUsable(metrics)) return
@@ -53,7 +62,7 @@ export class ChapterLayout {
         yield work.pages
         if (work.isComplete) return
       }
-      if (await paginateInFrames(work, signal)) yield work.pages
+      if (await paginateInFrames(work, signal, this.options.rest)) yield work.pages
     } finally {
       if (!work.isComplete) work.close()
     }
@@ -69,13 +78,14 @@ export class ChapterLayout {
 
   private textOf(chapter: Chapter) {
     const { chapterId, paragraphs, inlineAnnotations: annotations, footnotes } = chapter
-    const heading = ReaderChapterHeading.of(chapter, { displayNumber: this.displayNumberOf(chapterId) })
+    const heading = ReaderChapterHeading.of(chapter, { displayNumber: this.options.displayNumberOf?.(chapterId) })
     return { chapterId, paragraphs, annotations, footnotes, heading }
   }
 
-  private metricsFor({ locale, accessStatus }: Chapter, metrics: ReaderTextMetrics): ReaderTextMetrics {
+  private metricsFor({ chapterId, locale, accessStatus }: Chapter, metrics: ReaderTextMetrics): ReaderTextMetrics {
     const baseStyle = readerTextStyle(metrics.readingOptions, locale, this.downloadedFamily.peek())
-    const own = ReaderTextMetrics.forLocale({ ...metrics, baseStyle }, locale)
+    const firstPageHeight = metrics.firstPageHeight - (this.options.firstPageInsetOf?.(chapterId) ?? 0)
+    const own = ReaderTextMetrics.forLocale({ ...metrics, baseStyle, firstPageHeight }, locale)
     // Only whole works have something to offer below a chapter's last line.
     return accessStatus === ReaderAccessStatus.trial ? ReaderTextMetrics.withChapterEndMinHeight(own, 0) : own
   }

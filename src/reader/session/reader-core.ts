@@ -63,7 +63,9 @@ export class ReaderCore {
   constructor({ workId, options }: ReaderRouteArgs) {
     this.workId = workId
     this.editionSignal = signal({ mode: null, locale: options.contentLocale ?? null })
-    this.pages = new ReaderPages((chapterId) => this.directory.displayNumbers.peek().get(chapterId) ?? null)
+    this.pages = new ReaderPages({
+      displayNumberOf: (chapterId) => this.directory.displayNumbers.peek().get(chapterId) ?? null,
+    })
     this.directory = new ReaderDirectory(this.workSignal, this.pages)
   }
 

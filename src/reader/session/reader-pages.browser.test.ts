@@ -19,7 +19,7 @@ const spot = { paragraphIndex: 1500, charStart: 0 }
 
 let pages: ReaderPages
 beforeEach(() => {
-  pages = new ReaderPages(() => null)
+  pages = new ReaderPages()
   pages.updateMetrics(metrics)
 })
 afterEach(() => pages.close())

@@ -15,7 +15,7 @@ import {
 import type { ReaderPageAnchor } from '../engine/values/page-anchor'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import { ReaderTextPage } from '../engine/values/text-page'
-import { ChapterLayout, isLaidOut } from './chapter-layout'
+import { ChapterLayout, type ChapterLayoutOptions, isLaidOut } from './chapter-layout'
 import type { ReaderKnownSpot, ReaderPlace, ReaderPosition } from './reader-place'
 
 type Chapter = ReaderChapterResponse
@@ -46,8 +46,8 @@ export class ReaderPages {
   readonly layout: ChapterLayout
   private readonly stopListening: () => void
 
-  constructor(displayNumberOf: (chapterId: string) => number | null) {
-    this.layout = new ChapterLayout(displayNumberOf)
+  constructor(options?: ChapterLayoutOptions) {
+    this.layout = new ChapterLayout(options)
     this.stopListening = onChange(
       () => VarnelWebDeferredFonts.arrivals.value,
       () => this.sequence.peek().some(({ item }) => this.layout.isProvisional(item)) && this.layOutAll(),

@@ -94,7 +94,7 @@ function showWantedPage({ location, pager, changePage }: ReaderPages) {
 
 /** A reader in miniature: the sample chapters one after the other, from the chosen one on. */
 export default function Reader() {
-  const reader = useMemo(() => new ReaderPages(() => null), [])
+  const reader = useMemo(() => new ReaderPages(), [])
   const lookups = useMemo(() => lookupsOf(reader), [])
   const turns = useMemo(() => ({ next: () => void reader.turn(1), previous: () => void reader.turn(-1) }), [])
   const [chapterId, setChapterId] = useState(wanted.get('chapter') ?? sampleChapters[0]!)

@@ -44,6 +44,11 @@ export class ReaderPager {
 
   indexAt = (place: number): number => place + this.origin
 
+  /** What is seen at this moment: between two whole numbers while pages move. */
+  get seenIndex(): number {
+    return this.stage ? this.indexAt(this.stage.strip.place) : this.indexSignal.peek()
+  }
+
   /** Returns a function that leaves the stage. */
   enter(stage: ReaderPagerStage): () => void {
     this.stage = stage

@@ -11,10 +11,15 @@ const frameShare = 8
 
 /**
  * Lays out the rest of a chapter while the page stays alive to the reader's fingers. Returns whether the chapter was
- * completed. When the signal says stop, the paginator is closed.
+ * completed. When the signal says stop, the paginator is closed. `rest` ends when there is time for this.
  */
-export async function paginateInFrames(paginator: ReaderIncrementalLayout, signal?: AbortSignal): Promise<boolean> {
+export async function paginateInFrames(
+  paginator: ReaderIncrementalLayout,
+  signal?: AbortSignal,
+  rest?: () => Promise<void>,
+): Promise<boolean> {
   while (!paginator.isComplete) {
+    await rest?.()
     await nextFrame()
     if (signal?.aborted) {
       paginator.close()

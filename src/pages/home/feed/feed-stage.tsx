@@ -1,0 +1,88 @@
+import type { VNode } from 'preact'
+import { useCallback, useRef } from 'preact/hooks'
+import { PagerView } from '../../../reader/engine/body/pager-view'
+import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
+import { useText } from '../../../text/use-text'
+import { PullToRefresh } from '../../../ui/lists/pull-to-refresh'
+import { VarnelPageState } from '../../../ui/states/varnel-page-state'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import type { HomeController } from '../home-controller'
+import { TrialCard } from '../trial/trial-card'
+import { TrialSkeleton } from '../trial/trial-skeleton'
+import { Ambience } from './ambience'
+import type { FeedItem } from './feed-item'
+import styles from './feed-stage.module.css'
+import { useFeedKeys } from './use-feed-keys'
+
+interface FeedStageProps {
+  readonly controller: HomeController
+}
+
+/** One card a screen, with the next ones below it. */
+export function FeedStage({ controller }: FeedStageProps) {
+  const { feed } = controller
+  const text = useText(VarnelHomeTrialText)
+  if (feed.list.isLoading.value) return <TrialSkeleton />
+  if (feed.list.failure.value) {
+    return (
+      <div class={styles.state}>
+        <VarnelPageState
+          drawing="letter"
+          title={text.loadFailed}
+          action={{ label: text.retry, onPress: () => void feed.list.load(), 'data-key': 'home-retry' }}
+        />
+      </div>
+    )
+  }
+  if (feed.list.isEmpty.value) {
+    return (
+      <div class={styles.state}>
+        <VarnelPageState drawing="moon" title={text.worksEmpty} />
+      </div>
+    )
+  }
+  return <Cards controller={controller} />
+}
+
+const nothing = () => {}
+const keyOf = ({ key }: FeedItem) => key
+
+function Cards({ controller }: FeedStageProps) {
+  const { feed } = controller
+  const root = useRef<HTMLDivElement>(null)
+  useFeedKeys(root, feed.pager, () => feed.list.items.peek().length)
+  const draw = useCallback(
+    (item: FeedItem | null) => (item ? <Card key={item.key} item={item} controller={controller} /> : <TrialSkeleton />),
+    [controller],
+  )
+  return (
+    <div ref={root} class={styles.feed} data-key="home-feed">
+      <Ambience feed={feed} stage={root} />
+      <PullToRefresh onRefresh={feed.refresh} />
+      <div class={styles.cards}>
+        <PagerView
+          pager={feed.pager}
+          pageCount={feed.list.items.value.length}
+          isVertical
+          turnsByFinger
+          direction={VarnelTypographyState.locale.value.direction}
+          pageAt={feed.itemAt}
+          drawSlot={draw}
+          wholeOf={keyOf}
+          onPageChanged={nothing}
+          onPreviousPage={nothing}
+          onNextPage={nothing}
+        />
+      </div>
+    </div>
+  )
+}
+
+function Card({ item, controller }: FeedStageProps & { readonly item: FeedItem }): VNode | null {
+  switch (item.kind) {
+    case 'work':
+      return <TrialCard trial={controller.trials.of(item)} controller={controller} />
+    default:
+      return null
+  }
+}

@@ -1,0 +1,103 @@
+import { computed, type ReadonlySignal } from '@preact/signals'
+import { type ReaderHomeResponse, readerHomeApi } from '../../../api/home/reader-home-api'
+import { PagedList } from '../../../common/lists/paged-list'
+import { type Latest, type Read, readAs } from '../../../core/latest'
+import type { Page } from '../../../core/model'
+import { onChange } from '../../../core/on-change'
+import { find } from '../../../core/registry'
+import { localStorageService } from '../../../core/storage/local-storage-service'
+import type { PageController } from '../../../navigation/page-controller'
+import { BackendApiError } from '../../../net/backend-api-error'
+import { ReaderPager } from '../../../reader/engine/body/reader-pager'
+import { type FeedItem, feedItemsOf } from './feed-item'
+
+/** So many items before the last one, more are asked for. */
+const nearEnd = 3
+
+/** What the reader swipes through, and where they are in it. Whatever comes and goes, the item in view stays in view. */
+export class HomeFeed {
+  private readonly api = find(readerHomeApi)
+  private readonly storage = find(localStorageService)
+  readonly list: PagedList<FeedItem>
+  readonly pager = new ReaderPager()
+  private inView: FeedItem | null = null
+  /** What the device has kept is shown first. The newer answer may lack what the reader has begun to read by then. */
+  private holdsInView = true
+
+  constructor(owner: PageController, loads: Latest) {
+    this.list = new PagedList<FeedItem>(
+      loads,
+      (cursor) => this.question(cursor),
+      ({ key }) => key,
+      {
+        isForEverybody: true,
+      },
+    )
+    owner.onClose(onChange(() => this.list.items.value, this.stayInView))
+    owner.onClose(onChange(() => this.pager.index.value, this.follow))
+  }
+
+  readonly current: ReadonlySignal<FeedItem | null> = computed(() => this.itemAt(this.pager.index.value))
+
+  readonly itemAt = (index: number): FeedItem | null => this.list.items.value[index] ?? null
+
+  /** After a long absence. A reader whose item is gone begins at the first. */
+  reload = async (): Promise<void> => {
+    this.holdsInView = false
+    await this.list.load()
+  }
+
+  /** For a reader who wants to see something else: begins at the first item. */
+  refresh = async (): Promise<boolean> => {
+    this.holdsInView = false
+    const isNew = await this.list.refresh()
+    if (isNew) this.show(0)
+    return isNew
+  }
+
+  show(index: number): void {
+    this.pager.jumpTo(Math.max(0, Math.min(index, this.list.items.peek().length - 1)))
+    this.follow()
+  }
+
+  private question(cursor?: string): Read<Page<FeedItem>> {
+    const read = readAs(this.api.home(cursor), (answer) => this.pageOf(answer, !cursor))
+    if (!cursor) return read
+    // A cursor that the server has forgotten leads nowhere: that was all.
+    const ask: typeof read.ask = async (isCurrent) => {
+      try {
+        return await read.ask(isCurrent)
+      } catch (thrown) {
+        if (thrown instanceof BackendApiError && thrown.httpStatus === 400) return { items: [], nextCursor: null }
+        throw thrown
+      }
+    }
+    return { ...read, ask }
+  }
+
+  /** Later pages bring only works: booklists and essays have their places among the first. */
+  private pageOf(answer: ReaderHomeResponse, isFirst: boolean): Page<FeedItem> {
+    const { nextCursor } = answer
+    if (!isFirst) return { items: feedItemsOf({ ...answer, collections: [], essays: [] }, this.storage), nextCursor }
+    const items = feedItemsOf(answer, this.storage).filter(({ kind }) => kind === 'work')
+    const { inView } = this
+    const isLost = this.holdsInView && inView && !items.some(({ key }) => key === inView.key)
+    return { items: isLost ? [inView, ...items] : items, nextCursor }
+  }
+
+  private readonly stayInView = (items: readonly FeedItem[]): void => {
+    const index = items.findIndex(({ key }) => key === this.inView?.key)
+    if (index < 0) this.show(this.holdsInView ? this.pager.index.peek() : 0)
+    else this.pager.renumber(index - this.pager.index.peek())
+    this.askForMore()
+  }
+
+  private readonly follow = (): void => {
+    this.inView = this.itemAt(this.pager.index.peek())
+    this.askForMore()
+  }
+
+  private askForMore(): void {
+    if (this.pager.index.peek() >= this.list.items.peek().length - nearEnd) void this.list.more()
+  }
+}

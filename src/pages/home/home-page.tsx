@@ -1,0 +1,60 @@
+import { openNotificationCenter } from '../../common/guest/open-notification-center'
+import { navigator } from '../../navigation/navigator'
+import { type PageProps, pageModule } from '../../navigation/route'
+import { VarnelHomeGlanceText } from '../../text/groups/home/home-glance-text'
+import { VarnelHomePageText } from '../../text/groups/home/home-text'
+import { useText } from '../../text/use-text'
+import { VarnelGlassTopBar } from '../../ui/glass/varnel-glass-top-bar'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
+import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
+import { FeedStage } from './feed/feed-stage'
+import { HomeController, type HomeMode } from './home-controller'
+import styles from './home-page.module.css'
+
+const modes: readonly HomeMode[] = ['immersive', 'glance']
+
+function HomePage({ controller }: PageProps<HomeController>) {
+  const mode = controller.mode.value
+  return (
+    <div class={styles.page}>
+      {mode === 'immersive' ? <FeedStage controller={controller} /> : <Glance />}
+      <TopBar controller={controller} />
+    </div>
+  )
+}
+
+function Glance() {
+  const text = useText(VarnelHomeGlanceText)
+  return (
+    <div class={styles.state}>
+      <VarnelPageState drawing="moon" title={text.empty} />
+    </div>
+  )
+}
+
+function TopBar({ controller }: PageProps<HomeController>) {
+  const text = useText(VarnelHomePageText)
+  return (
+    <div class={styles.topBar}>
+      <VarnelGlassTopBar
+        searchLabel={text.searchSemanticLabel}
+        onSearch={() => void navigator.push('/home/search')}
+        notificationsLabel={text.notificationsSemanticLabel}
+        onNotifications={openNotificationCenter}
+        unreadCount={0}
+      >
+        <VarnelTabs
+          look="segmented"
+          glass
+          items={[text.immersiveModeTab, text.quickBrowseModeTab]}
+          index={modes.indexOf(controller.mode.value)}
+          onChanged={(index) => {
+            controller.mode.value = modes[index]!
+          }}
+        />
+      </VarnelGlassTopBar>
+    </div>
+  )
+}
+
+export default pageModule({ page: HomePage, controller: () => new HomeController() })

@@ -1,0 +1,54 @@
+import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
+import { browserTextLayout } from '../../../reader/engine/layout/browser-text-layout'
+import { measureText } from '../../../reader/engine/layout/text-layout'
+import type { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
+import { uiTextStyle } from '../../../reader/look/design-text-style'
+
+/** How high the header is once the reader has turned the first page, and how high all above the summary is before. */
+export const foldedHeight = 60
+export const headHeight = 150
+const gap = 16
+export const summaryPadding = 12
+const mostSummaryLines = 4
+/** What the first page keeps for the text, however low the window is. */
+const fewestTextLines = 3
+
+/** What the unfolded header of a work takes on the first page of its text. */
+export interface HeaderRoom {
+  /** 0 for a window that is too low: then the header is folded from the start. */
+  readonly inset: number
+  readonly summaryLines: number
+}
+
+export const foldedRoom: HeaderRoom = { inset: 0, summaryLines: 0 }
+
+/** What a page of text has below the folded header. */
+export type TextRoom = Pick<ReaderTextMetrics, 'width' | 'pageHeight' | 'textScale'>
+
+export function headerRoomOf({ summary, metadataLocale }: ReaderWorkCardResponse, room: TextRoom): HeaderRoom {
+  const style = { ...uiTextStyle('text5', 400), locale: metadataLocale ?? undefined }
+  const lineHeight = 16 * room.textScale
+  const isLargeScreen = Math.min(window.innerWidth, window.innerHeight) >= 600
+  const mostHeight = isLargeScreen ? 360 : 0.4 * window.innerHeight
+  const most = Math.min(mostHeight, foldedHeight + room.pageHeight - fewestTextLines * 29 * room.textScale)
+  const heightWith = (lines: number) =>
+    headHeight + gap + lineHeight + (lines > 0 ? lines * lineHeight + summaryPadding : 0)
+  let lines = summary.trim() === '' ? 0 : Math.min(mostSummaryLines, linesOf(summary.trim(), room, style))
+  while (lines > 0 && heightWith(lines) > most) lines--
+  const height = heightWith(lines)
+  return height > most ? foldedRoom : { inset: Math.ceil(height - foldedHeight), summaryLines: lines }
+}
+
+const linesOf = (text: string, { width, textScale }: TextRoom, style: ReturnType<typeof uiTextStyle>): number =>
+  measureText(
+    browserTextLayout,
+    {
+      pieces: [{ text }],
+      style,
+      direction: 'ltr',
+      align: 'start',
+      width,
+      textScale,
+    },
+    ({ lines }) => lines.length,
+  )

@@ -1,0 +1,212 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { ReaderChapterResponse as Chapter } from '../../../api/reader/chapter/chapter-response'
+import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
+import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
+import { readerWorkApi } from '../../../api/works/reader-work-api'
+import { ReaderWorkTrialResponse } from '../../../api/works/reader-work-trial'
+import { developerLog } from '../../../core/developer-log'
+import type { Latest, Read } from '../../../core/latest'
+import { find } from '../../../core/registry'
+import { BackendApiError } from '../../../net/backend-api-error'
+import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
+import { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
+import { isLaidOut } from '../../../reader/session/chapter-layout'
+import { denied, isDenial } from '../../../reader/session/reader-access'
+import { ReaderPages } from '../../../reader/session/reader-pages'
+import { hasSameContent } from '../../../reader/session/same-content'
+import { foldedRoom, headerRoomOf, type TextRoom } from './header-room'
+import { trialChapterOf } from './trial-text'
+
+/** How long an opening is shown without asking for it again, in milliseconds. */
+const freshFor = 30 * 60 * 1000
+const anyEdition = { mode: null, locale: null }
+
+const isClosed = ({ chapters }: ReaderWorkTrialResponse) =>
+  chapters.some((chapter) => chapter.paragraphs.length > 0 && !Chapter.isReadable(chapter))
+
+interface HomeTrialOptions {
+  readonly loads: Latest
+  /** Ends when no finger moves the cards. */
+  readonly rest: () => Promise<void>
+}
+
+/** The opening of one work in the feed: fetched, made into pages, and where the reader is in it. */
+export class HomeTrial {
+  private readonly works = find(readerWorkApi)
+  private readonly chapters = find(readerChapterApi)
+  readonly pages: ReaderPages
+  /** What the header takes of the first page. */
+  readonly headerRoom = signal(foldedRoom)
+  /** The reader wants to go on where the opening ends. */
+  readonly isAtEnd = signal(false)
+  private readonly answer = signal<ReaderWorkTrialResponse | null>(null)
+  private metrics: ReaderTextMetrics | null = null
+  private headerKey = ''
+  private fetchedAt = Number.NEGATIVE_INFINITY
+
+  constructor(
+    readonly work: ReaderWorkCardResponse,
+    private readonly options: HomeTrialOptions,
+  ) {
+    this.pages = new ReaderPages({
+      firstPageInsetOf: (chapterId) => (this.isFirst(chapterId) ? this.headerRoom.peek().inset : 0),
+      rest: options.rest,
+    })
+  }
+
+  readonly hasFailed = computed(() => {
+    const { busy, failure } = this.options.loads
+    return !this.answer.value && !busy.value && failure.value !== null
+  })
+
+  /** There is an answer, but nothing in it to read. */
+  readonly lacksText: ReadonlySignal<'projecting' | 'empty' | null> = computed(() => {
+    const answer = this.answer.value
+    if (!answer || this.pages.chapters.value.length > 0) return null
+    return answer.isProjecting ? 'projecting' : 'empty'
+  })
+
+  readonly pageCount = computed(() => Math.max(1, ReaderChapterSequence.length(this.pages.chapters.value)))
+
+  /** Whether the number of pages is known. */
+  readonly isCounted = computed(() => {
+    const chapters = this.pages.chapters.value
+    return chapters.length > 0 && chapters.every(({ item, pages }) => isLaidOut(item, pages))
+  })
+
+  /** Where the reader goes on after the opening; null where that is the whole work. */
+  get nextAnchor() {
+    return this.answer.value && ReaderWorkTrialResponse.nextAnchor(this.answer.value)
+  }
+
+  /** False only where the opening is known to be all there is. */
+  readonly goesOn = computed(() => {
+    const answer = this.answer.value
+    return !answer || !ReaderWorkTrialResponse.trialEnd(answer) || this.nextAnchor !== null
+  })
+
+  readonly chapterAt = (chapterId: string): ReaderChapterResponse | null => this.pages.find(chapterId)
+
+  /** What the server sent, of which the pages show a plainer text. */
+  receivedChapter = (chapterId: string): ReaderChapterResponse | null =>
+    this.answer.value?.chapters.find((chapter) => chapter.chapterId === chapterId) ?? null
+
+  /** Fetches the opening unless it is here and fresh. */
+  ensure = async (): Promise<void> => {
+    const isFresh = Date.now() - this.fetchedAt < freshFor
+    if (!this.work.firstChapterId || this.options.loads.busy.peek() || (this.answer.peek() && isFresh)) return
+    await this.load((read) => this.options.loads.show(read, this.take))
+  }
+
+  /** Asks again, whatever is here: access may have changed. */
+  recheck = (): Promise<void> => this.load((read) => this.options.loads.run(read.ask, this.take))
+
+  readonly layOutFor = (metrics: ReaderTextMetrics): void => {
+    if (this.metrics && ReaderTextMetrics.equals(metrics, this.metrics)) return
+    this.metrics = metrics
+    this.fitHeader(metrics)
+    this.pages.updateMetrics(metrics)
+  }
+
+  /** Known before the first frame, so that the header stands still from then on. */
+  fitHeader({ width, pageHeight, textScale }: TextRoom): void {
+    const key = [width, pageHeight, textScale, window.innerWidth, window.innerHeight].join()
+    if (key === this.headerKey) return
+    this.headerKey = key
+    this.headerRoom.value = headerRoomOf(this.work, { width, pageHeight, textScale })
+  }
+
+  /** Beyond the last page lies the way into the whole work. */
+  readonly next = (): void => {
+    if (!this.pages.turn(1) && this.isCounted.peek()) this.isAtEnd.value = true
+  }
+  readonly previous = (): void => void this.pages.turn(-1)
+
+  /** Whoever comes back to a card later begins at its first page. */
+  rewind(): void {
+    this.isAtEnd.value = false
+    this.pages.selection.clearIfAny()
+    if (this.pages.pager.index.peek() === 0) return
+    this.pages.pager.jumpTo(0)
+    this.pages.changePage(0)
+  }
+
+  forget(): void {
+    this.answer.value = null
+    this.fetchedAt = Number.NEGATIVE_INFINITY
+    this.pages.clear()
+  }
+
+  close(): void {
+    this.options.loads.drop()
+    this.pages.close()
+  }
+
+  private async load(run: (read: Read<ReaderWorkTrialResponse>) => Promise<void>): Promise<void> {
+    await run(this.question())
+    const failure = this.options.loads.failure.peek()
+    if (!failure) return
+    developerLog('HomeController', '首页接口调用失败：chapter', failure)
+    if (!isDenial(failure)) return
+    this.forget()
+    this.chapters.forgetWork(this.work.workId)
+  }
+
+  private question(): Read<ReaderWorkTrialResponse> {
+    const { workId, firstChapterId } = this.work
+    const read = this.works.workTrial(workId)
+    return {
+      kept: () => {
+        const kept = read.kept()
+        return kept && isClosed(kept.value) ? null : kept
+      },
+      ask: async (isCurrent) => {
+        const answer = await read.ask(isCurrent).catch(async (thrown: unknown) => {
+          if (!(thrown instanceof BackendApiError) || thrown.httpStatus !== 404 || !firstChapterId) throw thrown
+          const chapter = await this.chapters.chapter(workId, firstChapterId, anyEdition)
+          return ReaderWorkTrialResponse.fromSingleChapter(chapter)
+        })
+        if (isClosed(answer)) throw denied()
+        // Its first page is laid out at once.
+        await this.options.rest()
+        return answer
+      },
+    }
+  }
+
+  private readonly take = (answer: ReaderWorkTrialResponse): void => {
+    this.fetchedAt = Date.now()
+    const previous = this.answer.peek()
+    if (previous && !ReaderWorkTrialResponse.hasParagraphs(answer)) return
+    this.answer.value = answer
+    const chapters = answer.chapters
+      .map((chapter, index) => {
+        const shown = trialChapterOf(chapter)
+        // The header above has said what this is.
+        return index === 0 ? { ...shown, title: '', chapterNo: 0, headerImageUrl: null } : shown
+      })
+      .filter(({ paragraphs }) => paragraphs.length > 0)
+    const open = this.pages.chapters.peek()
+    const areThere = open.length > 0 && open.length === chapters.length
+    if (areThere && open.every(({ chapterId }, index) => chapterId === chapters[index]!.chapterId)) {
+      for (const [index, chapter] of chapters.entries()) {
+        if (!hasSameContent(open[index]!.item, chapter)) this.pages.replace(chapter)
+      }
+    } else this.open(chapters)
+  }
+
+  /** The reader stays at their words, if these are still there. */
+  private open(chapters: readonly ReaderChapterResponse[]): void {
+    const position = this.pages.position.peek()
+    const found = chapters.findIndex(({ chapterId }) => chapterId === position?.chapterId)
+    const start = Math.max(found, 0)
+    const [first] = chapters.slice(start)
+    if (!first) return void this.pages.clear()
+    this.pages.open(first, { spot: found < 0 || !position ? 'start' : position.anchor })
+    for (const chapter of chapters.slice(0, start).toReversed()) this.pages.add(chapter, 'before')
+    for (const chapter of chapters.slice(start + 1)) this.pages.add(chapter, 'behind')
+  }
+
+  private isFirst = (chapterId: string) => this.answer.peek()?.chapters[0]?.chapterId === chapterId
+}

@@ -1,0 +1,87 @@
+import type { LatestOwner } from '../../../core/latest'
+import { Latest } from '../../../core/latest'
+import { onChange } from '../../../core/on-change'
+import type { PageController } from '../../../navigation/page-controller'
+import type { FeedItem, FeedWorkItem } from '../feed/feed-item'
+import type { HomeFeed } from '../feed/home-feed'
+import { HomeTrial } from './home-trial'
+
+/** The cards whose openings are fetched before the reader comes to them, nearest first, counted from the one in view. */
+const ahead = [1, -1, 2]
+/** Openings further away are let go. */
+const reach = 3
+
+/** The openings around the reader: there when they are swiped to, and gone when they are far behind. */
+export class HomeTrials {
+  private readonly open = new Map<string, HomeTrial>()
+  private serial = 0
+  /** One that a reader has hidden and may want back. */
+  held: string | null = null
+
+  constructor(
+    private readonly owner: PageController & LatestOwner,
+    private readonly feed: HomeFeed,
+  ) {
+    owner.onClose(
+      onChange(
+        () => feed.current.value?.key,
+        () => void this.follow(),
+      ),
+    )
+    owner.onClose(() => this.clear())
+    new Latest(owner).onAccountChange((wasGuest) => {
+      // What a guest may read, every account may.
+      if (!wasGuest) for (const trial of this.open.values()) trial.forget()
+      void this.current?.recheck()
+    })
+  }
+
+  get current(): HomeTrial | null {
+    const item = this.feed.current.peek()
+    return item?.kind === 'work' ? this.of(item) : null
+  }
+
+  of({ key, feedWork }: FeedWorkItem): HomeTrial {
+    const known = this.open.get(key)
+    if (known) return known
+    const rest = () => this.feed.pager.settled()
+    const trial = new HomeTrial(feedWork.work, { loads: new Latest(this.owner), rest })
+    this.open.set(key, trial)
+    return trial
+  }
+
+  /** Loads what is in view, and then what the reader may swipe to. */
+  follow = async (): Promise<void> => {
+    const serial = ++this.serial
+    const isWanted = () => serial === this.serial && !this.owner.isClosed
+    await this.feed.pager.settled()
+    if (!isWanted()) return
+    this.tidy()
+    await this.current?.ensure()
+    if (!isWanted()) return
+    const index = this.feed.pager.index.peek()
+    for (const step of ahead) {
+      const item = this.feed.itemAt(index + step)
+      if (item?.kind === 'work') void this.of(item).ensure()
+    }
+  }
+
+  private clear(): void {
+    for (const trial of this.open.values()) trial.close()
+    this.open.clear()
+  }
+
+  private tidy(): void {
+    const index = this.feed.pager.index.peek()
+    const near = this.feed.list.items.peek().slice(Math.max(0, index - reach), index + reach + 1)
+    const inView: FeedItem | null = this.feed.current.peek()
+    for (const [key, trial] of this.open) {
+      if (key === inView?.key || key === this.held) continue
+      if (near.some((item) => item.key === key)) trial.rewind()
+      else {
+        trial.close()
+        this.open.delete(key)
+      }
+    }
+  }
+}

@@ -1,0 +1,133 @@
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { textScale } from '../../../platform/screen'
+import { dragPages } from '../../../reader/engine/body/page-drag'
+import { ReaderBody } from '../../../reader/engine/body/reader-body'
+import { ReaderAnnotationOptions } from '../../../reader/look/annotation-options'
+import { ReaderReadingOptions } from '../../../reader/look/reading-options'
+import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
+import { useText } from '../../../text/use-text'
+import { VarnelPageState } from '../../../ui/states/varnel-page-state'
+import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import type { HomeController } from '../home-controller'
+import type { HomeTrial } from './home-trial'
+import styles from './trial-card.module.css'
+import { TrialEnd } from './trial-end'
+import { TrialHeader } from './trial-header'
+import { TrialProgress } from './trial-progress'
+
+interface TrialCardProps {
+  readonly trial: HomeTrial
+  readonly controller: HomeController
+}
+
+/** What the body is given once and for all: it draws again only what reads a signal that changed. */
+const lookupsOf = ({ chapterAt }: HomeTrial) => ({
+  annotationsFor: (chapterId: string) => chapterAt(chapterId)?.inlineAnnotations ?? [],
+  footnotesFor: (chapterId: string) => chapterAt(chapterId)?.footnotes ?? [],
+  termMarksFor: (chapterId: string) => chapterAt(chapterId)?.termMarks ?? [],
+})
+
+const nothing = () => {}
+
+/**
+ * The opening of a work, to be read in place. Its header unfolds on the first page only. The text is laid out for the folded
+ * one and just moved down below the other, so that nothing is laid out while a finger turns the first page.
+ */
+export function TrialCard({ trial, controller }: TrialCardProps) {
+  const { pages } = trial
+  const card = useRef<HTMLElement>(null)
+  const text = useRef<HTMLDivElement>(null)
+  const lookups = useMemo(() => lookupsOf(trial), [trial])
+  const { inset } = trial.headerRoom.value
+  const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
+
+  useLayoutEffect(() => {
+    const measure = () => {
+      const { clientWidth, clientHeight } = text.current!
+      trial.fitHeader({ width: clientWidth - 40, pageHeight: clientHeight - 48, textScale: textScale.peek() })
+    }
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(text.current!)
+    return () => observer.disconnect()
+  }, [trial])
+
+  useLayoutEffect(() => {
+    const element = card.current!
+    const fold = () => {
+      const unfolded = inset === 0 ? 0 : Math.max(0, 1 - pages.pager.seenIndex)
+      for (const part of element.querySelectorAll<HTMLElement>('[data-unfolds]')) {
+        part.style.setProperty('--unfolded', String(unfolded))
+      }
+    }
+    fold()
+    const stop = pages.pager.index.subscribe(fold)
+    element.addEventListener('scroll', fold, true)
+    return () => {
+      stop()
+      element.removeEventListener('scroll', fold, true)
+    }
+  }, [pages, inset])
+
+  // What lies above the text turns the pages as well.
+  useLayoutEffect(
+    () =>
+      dragPages(card.current!, pages.pager, {
+        isVertical: false,
+        side: direction === 'rtl' ? -1 : 1,
+        onPullBefore: nothing,
+        onPullBehind: trial.next,
+      }),
+    [pages, trial, direction],
+  )
+
+  return (
+    <article ref={card} class={styles.card} data-key={`home-trial:${trial.work.workId}`}>
+      <TrialHeader trial={trial} controller={controller} />
+      <div class={styles.moving} style={{ '--inset': `${inset}px` }} data-unfolds>
+        <TrialProgress trial={trial} />
+        <div ref={text} class={styles.text}>
+          <ReaderBody
+            {...lookups}
+            pager={pages.pager}
+            selection={pages.selection}
+            pageCount={trial.pageCount.value}
+            pageAt={pages.pageAt}
+            readingOptions={ReaderReadingOptions.defaults}
+            annotationOptions={ReaderAnnotationOptions.defaults}
+            readingDirection={direction}
+            reservesChapterEndBar={false}
+            onMetrics={trial.layOutFor}
+            onPageChanged={pages.changePage}
+            onPreviousPage={trial.previous}
+            onNextPage={trial.next}
+            onToggleChrome={nothing}
+          />
+        </div>
+        <TextState trial={trial} />
+      </div>
+      {trial.isAtEnd.value && <TrialEnd trial={trial} onContinue={() => controller.continueReading(trial)} />}
+    </article>
+  )
+}
+
+/** Why there is no text, over its place. */
+function TextState({ trial }: Pick<TrialCardProps, 'trial'>) {
+  const text = useText(VarnelHomeTrialText)
+  const lack = trial.lacksText.value
+  if (!trial.hasFailed.value && !lack) return null
+  return (
+    <div class={styles.state} dir={VarnelTypographyState.locale.value.direction}>
+      {trial.hasFailed.value ? (
+        <VarnelPageState
+          compact
+          title={text.loadFailed}
+          action={{ label: text.retry, onPress: () => void trial.ensure(), 'data-key': 'home-trial-retry' }}
+        />
+      ) : (
+        <VarnelPageState compact title={lack === 'projecting' ? text.projecting : text.textEmpty} />
+      )}
+    </div>
+  )
+}

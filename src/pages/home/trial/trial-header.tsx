@@ -1,0 +1,88 @@
+import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
+import { VarnelWorkHeader, type VarnelWorkHeaderData } from '../../../common/works/work-header'
+import { readerTrialBoundaryLabel } from '../../../reader/session/reader-trial'
+import { VarnelFormat } from '../../../text/format'
+import { VarnelHomeBookDetailText } from '../../../text/groups/home/home-book-detail-text'
+import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
+import { useText } from '../../../text/use-text'
+import { useLongPress } from '../../../ui/controls/use-long-press'
+import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
+import { VarnelIcon } from '../../../ui/icons/varnel-icon'
+import type { HomeController } from '../home-controller'
+import type { HomeTrial } from './home-trial'
+import styles from './trial-header.module.css'
+
+interface TrialHeaderProps {
+  readonly trial: HomeTrial
+  readonly controller: HomeController
+}
+
+function headerDataOf(work: ReaderWorkCardResponse): VarnelWorkHeaderData {
+  const { serializationStatus } = work
+  const status = serializationStatus && useText(VarnelHomeBookDetailText).serializationStatus(serializationStatus)
+  const boundary = readerTrialBoundaryLabel(useText(VarnelReaderText), work.accessStatus, work.trialBoundary)
+  return {
+    title: VarnelFormat.bareTitle(work.title),
+    titleLocale: work.metadataLocale,
+    author: work.author,
+    authorVerified: true,
+    coverUrl: work.coverUrl,
+    sourceLocale: work.sourceLocale,
+    rating: work.ratingAverage,
+    tags: [work.taxonomyLabels[0], status, boundary].flatMap((label) => label || []),
+  }
+}
+
+/** Which work this is: all of it on the first page, a line beside a small cover on the others. */
+export function TrialHeader({ trial, controller }: TrialHeaderProps) {
+  const { work } = trial
+  const text = useText(VarnelHomeBookDetailText)
+  const data = headerDataOf(work)
+  const { inset, summaryLines } = trial.headerRoom.value
+  const press = useLongPress(() => controller.openWorkMenu(work))
+  const quote = work.endorsementQuote?.trim()
+  return (
+    <div class={styles.place}>
+      <div {...press}>
+        <VarnelPressable
+          class={styles.header}
+          style={{ '--inset': `${inset}px` }}
+          pressedScale={0.99}
+          onTap={() => controller.openDetail(work)}
+          aria-label={`${data.title} ${data.author}`}
+          data-key="home-trial-header"
+        >
+          <div class={styles.folded} data-unfolds>
+            <VarnelWorkHeader data={data} expansion={0} />
+          </div>
+          {inset > 0 && (
+            <div class={styles.unfolded} data-unfolds>
+              <div class={styles.head}>
+                <VarnelWorkHeader data={data} />
+              </div>
+              {summaryLines > 0 && (
+                <p
+                  class={styles.summary}
+                  style={{ '--lines': summaryLines }}
+                  lang={work.metadataLocale ?? undefined}
+                  dir="auto"
+                >
+                  {work.summary.trim()}
+                </p>
+              )}
+              <p class={styles.foot}>
+                <span class={quote ? styles.quote : styles.reason} dir="auto">
+                  {quote ? `“${quote}”` : work.reasonText}
+                </span>
+                <span class={styles.entry}>
+                  {text.entry}
+                  <VarnelIcon name="chevronRight" size={12} color="currentColor" />
+                </span>
+              </p>
+            </div>
+          )}
+        </VarnelPressable>
+      </div>
+    </div>
+  )
+}
