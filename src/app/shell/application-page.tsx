@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'preact/hooks'
 import { type ApplicationTab, applicationTab } from '../../common/application-tab'
 import { GuestSignInPrompt } from '../../common/guest/guest-sign-in-prompt'
 import { type PageProps, pageModule } from '../../navigation/route'
@@ -8,9 +9,8 @@ import { VarnelBottomNavigationBar } from '../../ui/bars/varnel-bottom-navigatio
 import { VarnelOfflineBanner } from '../../ui/bars/varnel-offline-banner'
 import { ApplicationController, allTabs } from './application-controller'
 import styles from './application-page.module.css'
-import { GuestProfileTab } from './guest-profile-tab'
 import { TabContent } from './tab-content'
-import { tabPages } from './tab-page'
+import { guestProfile, tabPages } from './tab-page'
 
 function ApplicationPage({ controller }: PageProps<ApplicationController>) {
   const nav = useText(VarnelNavText)
@@ -40,7 +40,10 @@ function ApplicationPage({ controller }: PageProps<ApplicationController>) {
 }
 
 function GuestTab({ tab }: { readonly tab: ApplicationTab }) {
-  if (tab === 'profile') return <GuestProfileTab />
+  useLayoutEffect(() => {
+    if (tab === 'profile') guestProfile.visit()
+  }, [tab])
+  if (tab === 'profile') return <TabContent tab={guestProfile} />
   return (
     <div class={styles.invitation}>
       <GuestSignInPrompt kind={tab === 'shelf' ? 'shelfTab' : 'create'} />

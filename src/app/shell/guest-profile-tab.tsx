@@ -5,6 +5,8 @@ import { appThemeModeService } from '../../common/theme/app-theme-mode-service'
 import { SettingsThemeModeRow } from '../../common/theme/settings-theme-mode-row'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { pageModule } from '../../navigation/route'
 import { VarnelProfilePageText } from '../../text/groups/profile/profile-text'
 import { VarnelSettingsPageText } from '../../text/groups/profile/settings-text'
 import { useText } from '../../text/use-text'
@@ -14,7 +16,7 @@ import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
 import styles from './guest-profile-tab.module.css'
 
 /** The profile tab of a guest: the invitation, and what can be set without an account. */
-export function GuestProfileTab() {
+function GuestProfileTab() {
   const text = useText(VarnelSettingsPageText)
   const { notificationsAction } = useText(VarnelProfilePageText)
   const theme = find(appThemeModeService)
@@ -38,3 +40,5 @@ export function GuestProfileTab() {
     </div>
   )
 }
+
+export default pageModule({ page: GuestProfileTab, controller: () => new PageController() })

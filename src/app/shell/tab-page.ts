@@ -54,3 +54,6 @@ export const tabPages: Readonly<Record<ApplicationTab, TabPage>> = {
   shelf: new TabPage(() => import('./empty/empty-shelf-tab')),
   profile: new TabPage(() => import('./empty/empty-profile-tab')),
 }
+
+/** Stands in the place of the profile for guests. */
+export const guestProfile = new TabPage(() => import('./guest-profile-tab'))

@@ -1,4 +1,5 @@
 import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
+import { readerTrialBoundaryLabel } from '../../common/works/trial-boundary-label'
 import type { VarnelWorkHeaderData } from '../../common/works/work-header'
 import { VarnelFormat } from '../../text/format'
 import { otherTitles, VarnelBookDetailPageText } from '../../text/groups/book-detail/book-detail-text'
@@ -43,14 +44,7 @@ function originalTitleLine({ originalTitle, originalTitleRomanized }: ReaderWork
 function tagsOf(work: ReaderWorkDetailResponse): readonly string[] {
   const status =
     work.serializationStatus && useText(VarnelHomeBookDetailText).serializationStatus(work.serializationStatus)
-  const tags = [...work.categoryLabels, work.seriesLabel, status, trialLabel(work), ...work.tagLabels]
+  const trial = readerTrialBoundaryLabel(useText(VarnelReaderText), work.accessStatus, work.trialBoundary)
+  const tags = [...work.categoryLabels, work.seriesLabel, status, trial, ...work.tagLabels]
   return [...new Set(tags.flatMap((tag) => tag || []))]
-}
-
-function trialLabel({ accessStatus, trialBoundary }: ReaderWorkDetailResponse): string | null {
-  const text = useText(VarnelReaderText)
-  const value = trialBoundary?.value ?? 0
-  if (accessStatus !== 'trial' || value <= 0) return null
-  if (trialBoundary?.mode === 'characters') return text.trialCharacters({ value })
-  return trialBoundary?.mode === 'chapters' ? text.trialChapters(value) : null
 }

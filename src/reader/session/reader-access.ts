@@ -1,6 +1,5 @@
 import { BackendApiError } from '../../net/backend-api-error'
 import type { Failure } from '../../platform/failure'
-import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { VarnelReaderText } from '../../text/groups/reader/reader-text'
 import { textNow } from '../../text/use-text'
 
@@ -26,17 +25,3 @@ export const isAccessDenied = (failure: Failure): boolean =>
 export const isDenial = (failure: Failure): boolean =>
   failure instanceof BackendApiError &&
   ((failure.httpStatus !== 401 && isAccessDenied(failure)) || failure.code === 'access_denied')
-
-/** Servers in a hurry name a code in the place of words; readers get words. */
-export function shownFailure(failure: Failure): Failure {
-  if (!(failure instanceof BackendApiError) || !failure.isRateLimited) return failure
-  const { message, messageKey, code, requestId, payload } = failure
-  if (messageKey && message.trim() !== '' && message !== messageKey && message !== code) return failure
-  return new BackendApiError({
-    code: 'rate_limited',
-    httpStatus: 429,
-    message: textNow(PersonalLibraryText).actionFailed,
-    requestId,
-    payload,
-  })
-}

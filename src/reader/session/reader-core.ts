@@ -9,11 +9,12 @@ import { onChange } from '../../core/on-change'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { asFailure, type Failure } from '../../platform/failure'
-import { denied, isAccessDenied, isDenial, shownFailure } from './reader-access'
+import { denied, isAccessDenied, isDenial } from './reader-access'
 import { ReaderDirectory } from './reader-directory'
 import { ReaderPages } from './reader-pages'
 import type { ReaderPlace } from './reader-place'
 import { hasSameContent } from './same-content'
+import { shownFailure } from './shown-failure'
 
 type Chapter = ReaderChapterResponse
 type Work = ReaderWorkDetailResponse

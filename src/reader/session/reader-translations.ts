@@ -7,12 +7,12 @@ import { asFailure, type Failure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { startPoller } from './poller'
-import { shownFailure } from './reader-access'
 import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
 import { readerSpotAtParagraph } from './reader-place'
 import type { ReaderTurns } from './reader-turns'
 import { hasSameContent } from './same-content'
+import { shownFailure } from './shown-failure'
 import { isTranslated, languageKeyOf, TranslationReadiness } from './translation-readiness'
 
 type Chapter = ReaderChapterResponse

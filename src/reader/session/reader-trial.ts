@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
-import type { ReaderTrialBoundary } from '../../api/reader/chapter/chapter-access'
 import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { readerTrialBoundaryLabel } from '../../common/works/trial-boundary-label'
 import type { VarnelReaderText } from '../../text/groups/reader/reader-text'
 import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
@@ -43,16 +43,4 @@ export class ReaderTrial {
     const chapter = this.core.chapter.value
     return chapter && readerTrialBoundaryLabel(text, chapter.accessStatus, chapter.trialBoundary)
   }
-}
-
-/** How much of a work is free, in words; none where that is no question. */
-export function readerTrialBoundaryLabel(
-  text: VarnelReaderText,
-  accessStatus: ReaderAccessStatus,
-  boundary: ReaderTrialBoundary | null,
-): string | null {
-  const { mode, value } = boundary ?? {}
-  if (accessStatus !== ReaderAccessStatus.trial || !value) return null
-  if (mode === 'characters') return text.trialCharacters({ value })
-  return mode === 'chapters' ? text.trialChapters(value) : null
 }

@@ -1,6 +1,6 @@
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
+import { readerTrialBoundaryLabel } from '../../../common/works/trial-boundary-label'
 import { VarnelWorkHeader, type VarnelWorkHeaderData } from '../../../common/works/work-header'
-import { readerTrialBoundaryLabel } from '../../../reader/session/reader-trial'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelHomeBookDetailText } from '../../../text/groups/home/home-book-detail-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'

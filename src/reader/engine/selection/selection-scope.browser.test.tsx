@@ -13,7 +13,7 @@ import { testChapter, testMetrics } from '../pagination/test-chapter'
 import { ReaderSelection } from './reader-selection'
 import { selectableTextsIn } from './selectable-text'
 import { selectionEdges } from './selection-edges'
-import { ReaderSelectionScope } from './selection-scope'
+import { bringSelectionTools, ReaderSelectionScope } from './selection-scope'
 import { readerSelectedText } from './selection-spans'
 import type { ReaderTextSelection } from './text-selection'
 
@@ -24,7 +24,7 @@ const tapPage = vi.fn()
 const highlight = vi.fn()
 host.addEventListener('click', tapPage)
 
-beforeAll(() => find(i18nService).ensureInitialized('en'))
+beforeAll(() => Promise.all([find(i18nService).ensureInitialized('en'), bringSelectionTools()]))
 beforeEach(() => {
   tapPage.mockReset()
   highlight.mockReset()
