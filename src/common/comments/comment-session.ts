@@ -62,7 +62,8 @@ export const submissionList = (
 /** Ends with its owner, or before. */
 export function lifeWithin(owner: PageController): PageController {
   const life = new PageController()
-  owner.onClose(() => life.close())
+  if (owner.isClosed) life.close()
+  else owner.onClose(() => life.close())
   return life
 }
 

@@ -128,6 +128,17 @@ describe('a paragraph', () => {
     expect([bodies(session), held(session)]).toEqual([['Said meanwhile'], [['#pending', 'pending', false]]])
   })
 
+  it('clears the draft that was sent, not what is being written by then', async () => {
+    const session = await openParagraph()
+    session.draft.value = 'First'
+    const sending = session.submit()
+    session.draft.value = 'Second'
+    await sending
+    expect(session.draft.value).toBe('Second')
+    await session.submit()
+    expect([session.draft.value, bodies(session)]).toEqual(['', ['Second', 'First']])
+  })
+
   it.each([
     ['more comments than the text knew of', 0, 2, 2, 1],
     ['a few more', 1, 2, 2, 0],

@@ -12,6 +12,7 @@ import { PlaceComments } from './place-comments'
 import type { ReaderParagraphCommentSession } from './reader-paragraph-comment-session'
 import styles from './reader-paragraph-comment-sheet.module.css'
 import type { ReaderWorkReviewSession } from './reader-work-review-session'
+import { SwipedPanes } from './swiped-panes'
 import { WorkReviews } from './work-reviews'
 
 /** The work's reviews beside the comments of a chapter. They are written in a sheet of their own, with stars. */
@@ -101,7 +102,7 @@ export function CommentSheet({ controller }: { readonly controller: CommentSheet
       />
     )
   }
-  const isOnReviews = controller.isOnReviews.value
+  const { isOnReviews } = controller
   return (
     <div class={styles.sheet}>
       <Header controller={controller} />
@@ -110,8 +111,11 @@ export function CommentSheet({ controller }: { readonly controller: CommentSheet
           {comments.target.paragraphBody}
         </blockquote>
       )}
-      {reviews && isOnReviews ? (
-        <WorkReviews reviews={reviews} focusedId={focusedId} />
+      {reviews ? (
+        <SwipedPanes index={isOnReviews.value ? 1 : 0} onChanged={(index) => (isOnReviews.value = index === 1)}>
+          <PlaceComments controller={controller} />
+          <WorkReviews reviews={reviews} focusedId={focusedId} />
+        </SwipedPanes>
       ) : (
         <PlaceComments controller={controller} />
       )}
