@@ -17,6 +17,8 @@ export interface Post {
   /** What it stands under: the chapter, work, booklist or essay. */
   readonly place: string
   readonly paragraphIndex?: number
+  /** What became of that paragraph; one that is gone has no number any more. */
+  readonly textSince?: 'changed' | 'gone'
   /** The first post of the thread, for a reply. */
   readonly parentId?: string
   /** The reply that this one answers. */

@@ -36,7 +36,7 @@ export function shownChapter(c: Context, state: State, { work, entry }: PlacedCh
 /** Each paragraph with the number of comments that there are on it. */
 function withComments(c: Context, state: State, chapterId: string, paragraphs: readonly Paragraph[]) {
   const counts = new Map<number, number>()
-  for (const { paragraphIndex = 0 } of state.posts.under('paragraph_comment', chapterId, accountOf(c, state))) {
+  for (const { paragraphIndex = -1 } of state.posts.under('paragraph_comment', chapterId, accountOf(c, state))) {
     counts.set(paragraphIndex, (counts.get(paragraphIndex) ?? 0) + 1)
   }
   return paragraphs.map((paragraph, index) => ({ ...paragraph, comment_count: counts.get(index) ?? 0 }))

@@ -48,7 +48,7 @@ export function commentAnswer(c: Context, state: State, post: Post) {
     paragraph_index: paragraphIndex ?? 0,
     ...said(c, state, post),
     ...repliesOf(c, state, post),
-    anchor_status: 'active',
+    anchor_status: post.textSince === 'gone' ? 'orphaned' : (post.textSince ?? 'active'),
     anchor_source_version: 1,
   }
 }

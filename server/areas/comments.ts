@@ -16,7 +16,7 @@ export const commentsArea: Area = (app, state) => {
   app.get('/api/v1/reader/works/:workId/paragraph-comments', (c) => {
     const chapterId = c.req.query('chapter_id') ?? ''
     const paragraphId = c.req.query('paragraph_id')
-    const isWanted = ({ paragraphIndex = 0 }: Post) =>
+    const isWanted = ({ paragraphIndex = -1 }: Post) =>
       !paragraphId || paragraphIdOf(chapterId, paragraphIndex) === paragraphId
     const newest = posts.under('paragraph_comment', chapterId, accountOf(c, state)).filter(isWanted)
     const isHot = c.req.query('sort') === 'hot'

@@ -73,6 +73,8 @@ interface WrittenComment {
   readonly chapter: number
   /** The first words of the paragraph it stands beside; without them it is on the whole chapter. */
   readonly at?: string
+  /** What its author did with that paragraph later. */
+  readonly text_since?: 'changed' | 'gone'
   readonly by: string
   readonly text: string
   readonly replies?: readonly { readonly by: string; readonly text: string }[]
@@ -81,16 +83,16 @@ interface WrittenComment {
 function writtenComments(work: Work): readonly Post[] {
   if (!namesIn('works', work.name).includes('comments.yaml')) return []
   const written = dataOf<readonly WrittenComment[]>('works', work.name, 'comments.yaml') ?? []
-  return written.flatMap(({ chapter, at, by, text, replies = [] }, index) => {
+  return written.flatMap(({ chapter, at, text_since, by, text, replies = [] }, index) => {
     const speaker = people().find(({ slug }) => slug === by)
     const entry = work.chapters().find(({ no }) => no === chapter)
     if (!speaker || !entry) return []
     const paragraphIndex = (entry.read()?.paragraphs ?? []).findIndex(({ body }) => at && body.startsWith(at))
-    const where: Place =
-      paragraphIndex < 0
-        ? { kind: 'chapter_comment', place: entry.id }
-        : { kind: 'paragraph_comment', place: entry.id, paragraphIndex }
-    const post = saying(speaker, text, where, 20 - index / 2)
+    const isOnChapter = paragraphIndex < 0 && text_since !== 'gone'
+    const where: Place = isOnChapter
+      ? { kind: 'chapter_comment', place: entry.id }
+      : { kind: 'paragraph_comment', place: entry.id, paragraphIndex: paragraphIndex < 0 ? undefined : paragraphIndex }
+    const post = saying(speaker, text, where, 20 - index / 2, { textSince: text_since })
     const said = replies.flatMap((reply, place) => {
       const person = people().find(({ slug }) => slug === reply.by)
       return person ? saying(person, reply.text, where, 19 - index / 2 - place / 3, { parentId: post.id }) : []

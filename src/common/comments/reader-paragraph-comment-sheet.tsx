@@ -1,9 +1,11 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
+import { useContext } from 'preact/hooks'
 import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/comments/comment'
 import { PageController } from '../../navigation/page-controller'
 import { VarnelFormat } from '../../text/format'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { useText } from '../../text/use-text'
+import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
@@ -32,6 +34,10 @@ export interface CommentSheetOptions {
   readonly focusedId?: string | null
   /** Takes the sheet away when what it belongs to is gone. */
   readonly closeWhen?: ReadonlySignal<boolean>
+}
+
+interface SheetProps {
+  readonly controller: CommentSheetController
 }
 
 export class CommentSheetController extends PageController {
@@ -86,63 +92,86 @@ export const ReaderParagraphCommentSheet = {
   },
 }
 
-export function CommentSheet({ controller }: { readonly controller: CommentSheetController }) {
-  const { comments, options } = controller
-  const { reviews, focusedId } = options
+function CommentSheet({ controller }: SheetProps) {
+  const titleId = useContext(SheetTitleId)
+  const { reviews, focusedId } = controller.options
   const { replies } = controller
-  if (replies) {
-    const review = reviews?.session.byId(replies.id)
-    return (
-      <CommentReplyView
-        key={replies.id}
-        session={replies}
-        onBack={controller.closeReplies}
-        onEditFirst={review ? () => reviews?.onEdit(review) : undefined}
-        focusedId={focusedId}
-      />
-    )
-  }
-  const { isOnReviews } = controller
+  const review = replies && reviews?.session.byId(replies.id)
   return (
     <div class={styles.sheet}>
+      {/* Stays below the replies as the reader left it. */}
+      <div class={styles.lists} inert={replies !== null}>
+        <SheetTitleId.Provider value={replies ? undefined : titleId}>
+          <Lists controller={controller} />
+        </SheetTitleId.Provider>
+      </div>
+      {replies && (
+        <div class={styles.replies}>
+          <CommentReplyView
+            key={replies.id}
+            session={replies}
+            onBack={controller.closeReplies}
+            onEditFirst={review ? () => reviews?.onEdit(review) : undefined}
+            focusedId={focusedId}
+          />
+        </div>
+      )}
+    </div>
+  )
+}
+
+function Lists({ controller }: SheetProps) {
+  const { comments, options, isOnReviews } = controller
+  const { reviews, focusedId } = options
+  const { paragraphBody } = comments.target
+  return (
+    <>
       <Header controller={controller} />
-      {!comments.isChapter && comments.target.paragraphBody && (
+      {paragraphBody && (
         <blockquote class={styles.quote} dir="auto">
-          {comments.target.paragraphBody}
+          {paragraphBody}
         </blockquote>
       )}
       {reviews ? (
-        <SwipedPanes index={isOnReviews.value ? 1 : 0} onChanged={(index) => (isOnReviews.value = index === 1)}>
+        <SwipedPanes
+          index={isOnReviews.value ? 1 : 0}
+          onChanged={(index) => {
+            isOnReviews.value = index === 1
+          }}
+        >
           <PlaceComments controller={controller} />
           <WorkReviews reviews={reviews} focusedId={focusedId} />
         </SwipedPanes>
       ) : (
         <PlaceComments controller={controller} />
       )}
-    </div>
+    </>
   )
 }
 
 const sorts = ['hot', 'latest'] as const
 
-function Header({ controller }: { readonly controller: CommentSheetController }) {
+function Header({ controller }: SheetProps) {
+  const titleId = useContext(SheetTitleId)
   const text = useText(VarnelReaderParagraphCommentText)
   const { comments, options, isOnReviews } = controller
   const count = VarnelFormat.count(comments.commentCount.value)
   if (options.reviews) {
     return (
-      <VarnelTabs
-        look="title"
-        items={[
-          { label: text.tabChapter, trailing: count },
-          { label: text.tabReview, trailing: VarnelFormat.count(options.reviews.session.reviewCount.value) },
-        ]}
-        index={isOnReviews.value ? 1 : 0}
-        onChanged={(index) => {
-          isOnReviews.value = index === 1
-        }}
-        data-key="comment-tabs"
-      />
+      <div id={titleId}>
+        <VarnelTabs
+          look="title"
+          items={[
+            { label: text.tabChapter, trailing: count },
+            { label: text.tabReview, trailing: VarnelFormat.count(options.reviews.session.reviewCount.value) },
+          ]}
+          index={isOnReviews.value ? 1 : 0}
+          onChanged={(index) => {
+            isOnReviews.value = index === 1
+          }}
+          data-key="comment-tabs"
+        />
+      </div>
     )
   }
   if (comments.isChapter) return <VarnelSheetHeader title={text.chapterTitle} trailing={count} />
