@@ -19,6 +19,7 @@ export function PlaceComments({ controller }: { readonly controller: CommentShee
   const text = useText(VarnelReaderParagraphCommentText)
   const itemText = useText(VarnelCommentItemText)
   const field = useRef<TextElement>(null)
+  const scroller = useRef<HTMLDivElement>(null)
   const target = session.replyTarget.value
   const targetName = target && itemText.displayName(target.userDisplayName)
   const { loadFailed, retry } = text
@@ -40,13 +41,15 @@ export function PlaceComments({ controller }: { readonly controller: CommentShee
     const isReply = target !== null
     const state = await session.submit()
     if (state && isReply) tellHeldBack(state)
+    // What is new stands first.
+    if (state && !isReply) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })
   }
   const { orphaned } = session
   const orphanedCount = orphaned?.comments.items.value.length ?? 0
   const hint = session.isChapter ? text.chapterInputHint : text.inputHint
   return (
     <>
-      <div class={styles.scroller} key={session.sort.value} tabIndex={-1}>
+      <div ref={scroller} class={styles.scroller} key={session.sort.value} tabIndex={-1}>
         <CommentList
           session={session}
           text={{ loadFailed, retry, empty: session.isChapter ? text.chapterEmpty : text.empty }}

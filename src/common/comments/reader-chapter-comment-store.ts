@@ -59,12 +59,14 @@ export class ReaderChapterCommentStore {
 
   /** The comments on a paragraph. Opened again, they show as they were left while they are asked for anew. */
   ofParagraph(target: ReaderParagraphCommentTarget): ReaderParagraphCommentSession {
-    if (this.paragraph?.session.target.paragraphId === target.paragraphId) {
-      void this.paragraph.session.comments.load()
-    } else {
-      this.paragraph?.close()
-      this.paragraph = this.open(target)
+    const known = this.paragraph?.session
+    // The server takes no comments on a text that has changed since.
+    if (known?.target.paragraphId === target.paragraphId && known.target.sourceVersion === target.sourceVersion) {
+      void known.comments.load()
+      return known
     }
+    this.paragraph?.close()
+    this.paragraph = this.open(target)
     return this.paragraph.session
   }
 
