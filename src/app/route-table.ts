@@ -43,7 +43,11 @@ export const routeTable: RouteTable = {
     guests: true,
     address: bookDetail,
   },
-  '/book-detail/reviews': { ...placeholder, guests: true, address: bookDetail },
+  '/book-detail/reviews': {
+    load: () => import('../pages/book-detail/book-reviews-page'),
+    guests: true,
+    address: bookDetail,
+  },
   '/discussion-detail': {
     load: () => import('../pages/booklist/discussion-post-page'),
     guests: true,

@@ -17,6 +17,8 @@ import type { WrittenComment } from './written-comment'
 
 interface CommentListProps<T extends WrittenComment> {
   readonly session: CommentSession<T>
+  /** Which of them, in which order; all as they came when left out. */
+  readonly comments?: readonly T[]
   readonly text: { readonly loadFailed: string; readonly retry: string; readonly empty: string }
   /** What a row has besides what every comment has. */
   readonly rowOf?: (comment: T) => Partial<CommentRowProps>
@@ -35,7 +37,7 @@ interface CommentListProps<T extends WrittenComment> {
 /** The comments of a session in whatever state they are. Stands in something that scrolls. */
 export function CommentList<T extends WrittenComment>(props: CommentListProps<T>) {
   const { session, text, rowOf, focusedId = null, submissionsLast = false, isClosed = false, children } = props
-  const comments = session.comments.items.value
+  const comments = props.comments ?? session.comments.items.value
   const submissions = session.ownSubmissions.value
   if (comments.length === 0 && session.comments.isLoading.value) return <GhostComments />
   if (comments.length === 0 && session.comments.failure.value) {

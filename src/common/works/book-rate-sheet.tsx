@@ -26,10 +26,14 @@ export async function openBookRate(workId: string, known?: KnownRating): Promise
   })
 }
 
-/** What readers do with their own reviews in a list: all of it happens in the rating sheet, after which the list is read again. */
-export function reviewWriting(session: ReaderWorkReviewSession): ReviewsInSheet {
+/**
+ * What readers do with their own reviews in a list: all of it happens in the rating sheet. After that the list is read
+ * again, and whatever else tells of ratings.
+ */
+export function reviewWriting(session: ReaderWorkReviewSession, onDone = () => {}): ReviewsInSheet {
   const open = async (known?: KnownRating) => {
     await openBookRate(session.workId, known)
+    onDone()
     void session.comments.refresh()
     void session.submissions.refresh()
   }
