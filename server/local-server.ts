@@ -27,6 +27,7 @@ import { messagesArea } from './areas/messages'
 import { notificationsArea } from './areas/notifications'
 import { privacyArea } from './areas/privacy'
 import { profileArea } from './areas/profile'
+import { proofsArea } from './areas/proofs'
 import { ratingsArea } from './areas/ratings'
 import { readingArea } from './areas/reading'
 import { retranslationsArea } from './areas/retranslations'
@@ -82,6 +83,7 @@ const areas = [
   workTextArea,
   messagesArea,
   authorWorksArea,
+  proofsArea,
 ]
 
 export interface LocalServer {

@@ -8,6 +8,7 @@ import type { GenerationRun } from './areas/generation'
 import type { NoticePreferences } from './areas/notifications'
 import type { Privacy } from './areas/privacy'
 import { type Profile, profileOfNew } from './areas/profile'
+import type { Proof } from './areas/proofs'
 import type { Rating } from './areas/ratings'
 import type { Variant } from './areas/retranslations'
 import type { Report } from './areas/safety'
@@ -50,6 +51,7 @@ export class State {
   readonly privacy = new PerAccount<Privacy>(() => ({ isWanted: true, acknowledgedNotice: '' }))
   readonly reports = new PerAccount<readonly Report[]>(() => [])
   readonly blockedUsers = new PerAccount<readonly string[]>((account) => pastOf(account).blocks)
+  readonly proofs = new PerAccount<readonly Proof[]>(() => [])
   readonly ratings = new PerAccount<readonly Rating[]>((account) => pastOf(account).ratings)
   /** What readers wrote to the service, by idempotency key. */
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()

@@ -19,10 +19,13 @@ import { PageController } from '../../navigation/page-controller'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { openLink } from '../../platform/open-link'
+import { VarnelFormat } from '../../text/format'
 import { VarnelBookAttributionText } from '../../text/groups/book-detail/book-attribution-text'
 import { i18nService } from '../../text/i18n-service'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
+import type { WorkRightsMode } from './work-rights-controller'
+import { openWorkRights } from './work-rights-sheet'
 
 const previewedReviews = 2
 
@@ -38,8 +41,8 @@ export class BookDetailController extends PageController {
   readonly isFollowPending = signal(false)
   readonly isEditionOpen = signal(false)
   readonly reviewLoads = this.latest()
-  readonly similarLoads = this.latest()
   private readonly workLoads = this.latest()
+  private readonly similarLoads = this.latest()
   private readonly localeLoads = this.latest()
   private readonly similar = signal<SimilarBooks | null>(null)
   /** What the reader has chosen here, until the server tells the same. */
@@ -78,9 +81,17 @@ export class BookDetailController extends PageController {
 
   /** Null while nobody can say whether there are any. */
   readonly similarBooks = computed(() => {
-    const { failure } = this.similarLoads
-    if (failure.value instanceof BackendApiError && refusals.includes(failure.value.httpStatus)) return []
+    const failure = this.similarLoads.failure.value
+    // Nothing is shown that the server said before this reader was refused.
+    if (failure instanceof BackendApiError && refusals.includes(failure.httpStatus)) return []
     return this.similar.value?.items ?? null
+  })
+
+  /** An ended session is told of elsewhere. */
+  readonly similarFailure = computed(() => {
+    const failure = this.similarLoads.failure.value
+    const isKnown = this.similarLoads.busy.value || (failure instanceof BackendApiError && failure.isSessionExpired)
+    return isKnown ? null : failure
   })
 
   readonly offersSimilarBooks = computed(() => this.similar.value?.isOffered ?? true)
@@ -179,6 +190,15 @@ export class BookDetailController extends PageController {
     }
   }
 
+  /** For authors who want their work, or want it gone. */
+  askForRights = async (mode: WorkRightsMode): Promise<void> => {
+    const { attribution, title } = this.work.peek() ?? {}
+    if (!attribution || !requireAccount('report', new AuthLoginRedirect(null))) return
+    if (await openWorkRights({ mode, attribution, title: VarnelFormat.bareTitle(title ?? ''), workId: this.workId })) {
+      void this.loadWork(true)
+    }
+  }
+
   toggleAuthorFollow = async (): Promise<void> => {
     const author = this.work.peek()?.attribution?.claimedAuthor
     if (!author || author.isSelf || this.isFollowPending.peek()) return
@@ -199,5 +219,4 @@ export class BookDetailController extends PageController {
   }
 }
 
-/** The server answers so for a work that this reader may not see; nothing is shown that it said before. */
 const refusals: readonly (number | null)[] = [401, 403, 404, 451]

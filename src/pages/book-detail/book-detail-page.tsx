@@ -17,6 +17,11 @@ import { BookDetailController } from './book-detail-controller'
 import styles from './book-detail-page.module.css'
 import { BookDetailStats } from './book-detail-stats'
 import { BookDetailSummary, FirstWisher } from './book-detail-summary'
+import { ClaimCard, PublicDomainActions } from './claim-card'
+import { Edition } from './edition'
+import { Reception } from './reception'
+import { SimilarBooks } from './similar-books'
+import { Byline, WhereItIsFrom } from './where-it-is-from'
 import { workHeaderData } from './work-header-data'
 
 type Props = PageProps<BookDetailController>
@@ -93,6 +98,7 @@ function Head({ controller, work }: PartProps) {
     <>
       <VarnelWorkHeader
         data={workHeaderData(work)}
+        byline={work.attribution && <Byline controller={controller} attribution={work.attribution} />}
         action={
           onReport && (
             <VarnelButton
@@ -112,11 +118,18 @@ function Head({ controller, work }: PartProps) {
 }
 
 function Body({ controller, work }: PartProps) {
+  const { attribution, editionProfile, firstWisher } = work
   return (
     <>
       <BookDetailSummary work={work} />
       <BookDetailStats controller={controller} work={work} />
-      {work.firstWisher && <FirstWisher user={work.firstWisher} />}
+      {firstWisher && <FirstWisher user={firstWisher} />}
+      {attribution && <WhereItIsFrom controller={controller} attribution={attribution} />}
+      {attribution?.isPublicDomain && <PublicDomainActions controller={controller} />}
+      {attribution && !attribution.isPublicDomain && <ClaimCard controller={controller} attribution={attribution} />}
+      <Reception controller={controller} work={work} />
+      <SimilarBooks controller={controller} />
+      {editionProfile && !editionProfile.isEmpty && <Edition controller={controller} profile={editionProfile} />}
     </>
   )
 }

@@ -5,13 +5,15 @@ import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detai
 import { useText } from '../../text/use-text'
 import { VarnelStatsCard } from '../../ui/layout/varnel-stats-card'
 import type { BookDetailController } from './book-detail-controller'
+import { LanguageJourney, Translations } from './languages'
+import styles from './languages.module.css'
 import { Section } from './section'
 
 interface BookDetailStatsProps extends PageProps<BookDetailController> {
   readonly work: ReaderWorkDetailResponse
 }
 
-/** How many have read, kept and discussed the work. */
+/** How many have read, kept and discussed the work; for one that was brought here, also how far it has travelled. */
 export function BookDetailStats({ controller, work }: BookDetailStatsProps) {
   const text = useText(VarnelHomeBookDetailText)
   const items = [
@@ -19,9 +21,18 @@ export function BookDetailStats({ controller, work }: BookDetailStatsProps) {
     { label: text.bookshelfStatLabel, value: VarnelFormat.count(controller.bookshelfCount.value) },
     { label: text.commentStatLabel, value: VarnelFormat.count(controller.commentCount.value) },
   ]
+  const translated = controller.translatedLocales.value
   return (
     <Section title={text.readingInfoTitle}>
-      <VarnelStatsCard items={items} />
+      {work.attribution ? (
+        <div class={styles.card}>
+          <LanguageJourney from={work.sourceLocale} to={work.metadataLocale} />
+          <VarnelStatsCard items={items} color="transparent" />
+          {translated && <Translations locales={translated} />}
+        </div>
+      ) : (
+        <VarnelStatsCard items={items} />
+      )}
     </Section>
   )
 }
