@@ -137,12 +137,12 @@ export class ReaderTurns {
     if (!this.core.isFresh(chapterId)) void this.core.refresh(chapterId)
   }
 
-  /** One chapter stays behind the reader; a trial is short enough to stay whole. */
+  /** One chapter stays behind the reader. */
   private letGo(chapterId: string) {
     const chapters = this.core.pages.chapters.peek()
     const position = chapters.findIndex((slice) => slice.chapterId === chapterId)
     const last = chapters[position - 1]
-    if (position > 1 && last && !isTrialChapter(last.item)) this.core.pages.dropBefore(last.chapterId)
+    if (position > 1 && last) this.core.pages.dropBefore(last.chapterId)
   }
 
   /** Somebody reads the end of a chapter: there may be more by now. */
@@ -156,10 +156,8 @@ export class ReaderTurns {
     const { pages, directory, chapter } = this.core
     const shown = chapter.peek()
     if (!shown || shown.paragraphs.length === 0) return
-    const isTrial = isTrialChapter(shown)
-    const last = isTrial ? pages.chapters.peek().at(-1)?.item : shown
-    const next = last && !ReaderChapterResponse.isTrialEndChapter(last) ? directory.next(last.chapterId) : null
-    if (next) await this.put(next.chapterId, 'behind', isTrial || !isGuest())
+    const next = directory.next(shown.chapterId)
+    if (next) await this.put(next.chapterId, 'behind', isTrialChapter(shown) || !isGuest())
     const previous = directory.previous(pages.chapters.peek()[0]?.chapterId)
     // Who goes back finds what the device has; nobody asks the server for it.
     if (previous && chapter.peek() === shown) await this.put(previous.chapterId, 'before', false)
@@ -186,7 +184,6 @@ export class ReaderTurns {
       if (!ReaderChapterResponse.isReadable(answer)) return
       core.pages.add(answer, side)
       if (kept && !kept.isFresh && mayAsk) void core.refresh(chapterId)
-      if (isTrialChapter(answer) && side === 'behind') void this.prepare()
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (isOpen() && isAccessDenied(failure)) core.fail(failure)
