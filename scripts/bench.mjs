@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium } from './chromium.mjs'
 import './install.mjs'
+import { measureReading } from './bench/reading.mjs'
 
 const { build, preview } = await import('vite')
 const { chromium } = await import('playwright')
@@ -56,6 +57,7 @@ async function measure(page, devtools, sample) {
   report(`${sample}: all pages`, best.allPages / best.browserAlone, sample.includes('notes') ? 2.5 : 1.5, ' x')
   if (sample.includes('100,000')) report(`${sample}: first page, of all`, best.firstPage / best.allPages, 0.1, ' x')
   report(`${sample}: longest step`, median(longestSteps), 16, ' ms')
+  return best.firstPage
 }
 
 try {
@@ -68,7 +70,10 @@ try {
   await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
   await page.goto(server.resolvedUrls.local[0])
   await page.waitForFunction('window.bench')
-  for (const sample of await page.evaluate('window.bench.samples')) await measure(page, devtools, sample)
+  const firstPages = []
+  for (const sample of await page.evaluate('window.bench.samples'))
+    firstPages.push(await measure(page, devtools, sample))
+  await measureReading(browser, report, median(firstPages))
   process.exitCode = isSlow ? 1 : 0
 } finally {
   await browser?.close()

@@ -10,7 +10,13 @@ import { type HttpUtil, httpUtil } from '../../net/http-util'
 import { queryParams } from '../../net/query-parameters'
 import { ReaderWorkDetailResponse } from '../works/reader-work'
 import { ReaderChapterResponse } from './chapter/chapter-response'
-import { type ReaderContentCache, type ReaderContentKey, readerContentCache } from './reader-content-cache'
+import {
+  isFreshCopy,
+  type ReaderContentCache,
+  type ReaderContentCopy,
+  type ReaderContentKey,
+  readerContentCache,
+} from './reader-content-cache'
 
 /** In which text a chapter is asked for: its source, or a translation into the language that is named or set. */
 export interface ReaderEdition {
@@ -43,6 +49,9 @@ export class ReaderChapterApi extends ApiClient {
     'rate_limited',
     'rights_not_available',
   ])
+
+  /** What was read in a copy: the directory of a long work takes as long to read as a page to show. */
+  private readonly values = new WeakMap<ReaderContentCopy, unknown>()
 
   constructor(
     http: HttpUtil,
@@ -141,7 +150,8 @@ export class ReaderChapterApi extends ApiClient {
         const value = parse(map)
         // What stood in for an answer is no news.
         if (reply && !HttpReply.isStandIn(reply) && isWorthKeeping(value)) {
-          this.cache.write(place, JSON.stringify(map), { persist: HttpReply.offlineStorable(reply) })
+          const copy = this.cache.write(place, JSON.stringify(map), { persist: HttpReply.offlineStorable(reply) })
+          if (copy) this.values.set(copy, value)
         }
         return value
       },
@@ -154,11 +164,17 @@ export class ReaderChapterApi extends ApiClient {
   ): Promise<Kept<T> | null> {
     const copy = await this.cache.read(place)
     if (!copy) return null
-    const { json, savedAt, isFresh } = copy
-    const map = parseStoredJson(json)
-    if (isJsonObject(map)) return { value: parse(map), savedAt, isFresh }
-    void this.cache.removeContent(place.contentId)
-    return null
+    const [savedAt, isFresh] = [new Date(copy.savedAt), isFreshCopy(copy)]
+    const known = this.values.get(copy) as T | undefined
+    if (known) return { value: known, savedAt, isFresh }
+    const map = parseStoredJson(copy.json)
+    if (!isJsonObject(map)) {
+      void this.cache.removeContent(place.contentId)
+      return null
+    }
+    const value = parse(map)
+    this.values.set(copy, value)
+    return { value, savedAt, isFresh }
   }
 }
 

@@ -30,11 +30,13 @@ export interface ReaderContentKey {
   readonly edition: string
 }
 
+/** The same object for as long as memory holds the copy, so that others can remember what they have read in it. */
 export interface ReaderContentCopy {
   readonly json: string
-  readonly savedAt: Date
-  readonly isFresh: boolean
+  readonly savedAt: number
 }
+
+export const isFreshCopy = ({ savedAt }: ReaderContentCopy): boolean => isWithin(savedAt, readerContentLimits.freshFor)
 
 /** What is known of a copy without reading it. */
 interface Entry {
@@ -53,7 +55,7 @@ interface WriteOptions {
  * network. Each copy has a file of its own beside its text, so that two tabs never undo what the other has written.
  */
 export class ReaderContentCache {
-  private readonly memory = new Map<string, { readonly json: string; readonly savedAt: number }>()
+  private readonly memory = new Map<string, ReaderContentCopy>()
 
   constructor(
     private readonly files: FileStore,
@@ -66,20 +68,15 @@ export class ReaderContentCache {
   async read(wanted: ReaderContentKey): Promise<ReaderContentCopy | null> {
     const key = this.keyOf(wanted)
     const remembered = this.memory.get(key)
-    if (remembered) {
-      this.remember(key, remembered.json, remembered.savedAt)
-      return copyOf(remembered.json, remembered.savedAt)
-    }
+    if (remembered && isServed(remembered)) return this.remember(key, remembered)
     try {
       const [text, json] = await Promise.all([this.files.readText(entryPath(key)), this.files.readText(textPath(key))])
       const entry = text === null ? null : readEntry(text)
       if (!entry || json === null) return null
-      const copy = copyOf(json, entry.savedAt)
-      if (copy) {
-        this.remember(key, json, entry.savedAt)
-        void this.store({ [entryPath(key)]: JSON.stringify({ ...entry, usedAt: Date.now() }) })
-      }
-      return copy
+      const copy = { json, savedAt: entry.savedAt }
+      if (!isServed(copy)) return null
+      void this.store({ [entryPath(key)]: JSON.stringify({ ...entry, usedAt: Date.now() }) })
+      return this.remember(key, copy)
     } catch (thrown) {
       // A device that won't read costs a request, not the book.
       if (!(thrown instanceof Failure)) throw thrown
@@ -88,15 +85,15 @@ export class ReaderContentCache {
     }
   }
 
-  write(place: ReaderContentKey, json: string, { persist }: WriteOptions): void {
+  write(place: ReaderContentKey, json: string, { persist }: WriteOptions): ReaderContentCopy | null {
     const bytes = new TextEncoder().encode(json).length
-    if (!place.contentId || bytes > readerContentLimits.bytesOfOne) return
+    if (!place.contentId || bytes > readerContentLimits.bytesOfOne) return null
     const key = this.keyOf(place)
-    const now = Date.now()
-    this.remember(key, json, now)
-    if (!persist) return void this.removeFiles([key])
-    const entry: Entry = { savedAt: now, usedAt: now, bytes }
-    void this.store({ [entryPath(key)]: JSON.stringify(entry), [textPath(key)]: json }).then(() => this.evict())
+    const savedAt = Date.now()
+    const entry: Entry = { savedAt, usedAt: savedAt, bytes }
+    const files = { [entryPath(key)]: JSON.stringify(entry), [textPath(key)]: json }
+    void (persist ? this.store(files).then(() => this.evict()) : this.removeFiles([key]))
+    return this.remember(key, { json, savedAt })
   }
 
   /** Every copy of it, for whomever and in whatever edition. */
@@ -114,11 +111,12 @@ export class ReaderContentCache {
     return [reader, workId, contentId, edition].map(encodeURIComponent).join('/')
   }
 
-  private remember(key: string, json: string, savedAt: number) {
+  private remember(key: string, copy: ReaderContentCopy): ReaderContentCopy {
     this.memory.delete(key)
-    this.memory.set(key, { json, savedAt })
+    this.memory.set(key, copy)
     const [oldest] = this.memory.keys()
     if (this.memory.size > readerContentLimits.inMemory && oldest !== undefined) this.memory.delete(oldest)
+    return copy
   }
 
   private async removeWhere(isMeant: (key: Pick<ReaderContentKey, 'workId' | 'contentId'>) => boolean): Promise<void> {
@@ -182,10 +180,7 @@ function isWithin(savedAt: number, age: number): boolean {
   return past >= 0 && past <= age
 }
 
-function copyOf(json: string, savedAt: number): ReaderContentCopy | null {
-  if (!isWithin(savedAt, readerContentLimits.serveFor)) return null
-  return { json, savedAt: new Date(savedAt), isFresh: isWithin(savedAt, readerContentLimits.freshFor) }
-}
+const isServed = ({ savedAt }: ReaderContentCopy) => isWithin(savedAt, readerContentLimits.serveFor)
 
 function readEntry(text: string): Entry | null {
   const map = jsonMap(parseStoredJson(text))

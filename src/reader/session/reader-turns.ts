@@ -158,6 +158,9 @@ export class ReaderTurns {
     if (!shown || shown.paragraphs.length === 0) return
     const next = directory.next(shown.chapterId)
     if (next) await this.put(next.chapterId, 'behind', isTrialChapter(shown) || !isGuest())
+    // Some chapters are a page long. What the device has of the one after it is there for quick fingers.
+    const later = next && directory.next(next.chapterId)
+    if (later && chapter.peek() === shown) await this.put(later.chapterId, 'behind', false)
     const previous = directory.previous(pages.chapters.peek()[0]?.chapterId)
     // Who goes back finds what the device has; nobody asks the server for it.
     if (previous && chapter.peek() === shown) await this.put(previous.chapterId, 'before', false)

@@ -100,6 +100,7 @@ export class TranslationReadiness {
       this.language = language
       this.findings.value = new Map()
     }
+    if (!this.isTranslation.peek()) return
     const former = this.findings.peek()
     this.findings.value = new Map(
       chapters.map((chapter) => [chapter.chapterId, this.learn(former.get(chapter.chapterId) ?? nothing, chapter)]),
