@@ -6,7 +6,7 @@ import type { ReaderController } from '../session/reader-controller'
 import styles from './reader-page.module.css'
 
 /** Which page of its chapter is in view; none in a scroll, or while nobody knows how many there are. */
-export function useReaderPageLabel({ core }: ReaderController): string | null {
+export function readerPageLabel({ core }: ReaderController): string | null {
   const text = useText(VarnelReaderSettingsText)
   const { slice, page, localIndex = 0 } = core.pages.location.value ?? {}
   const isKnown =
@@ -16,7 +16,7 @@ export function useReaderPageLabel({ core }: ReaderController): string | null {
 
 /** The same above the text, for who wants to see it all the time. */
 export function ReaderPageLabel({ controller }: { readonly controller: ReaderController }) {
-  const label = useReaderPageLabel(controller)
+  const label = readerPageLabel(controller)
   const isWanted = controller.panels.readingOptions.value.pinChapterPage
   return label && isWanted ? (
     <p class={styles.pageLabel} data-key="reader-page-label">

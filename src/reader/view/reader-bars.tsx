@@ -1,3 +1,5 @@
+import type { VNode } from 'preact'
+import { useRef } from 'preact/hooks'
 import { BookDetailArguments } from '../../common/route-arguments/routes'
 import { navigator } from '../../navigation/navigator'
 import { asFailure } from '../../platform/failure'
@@ -9,7 +11,7 @@ import type { ReaderController } from '../session/reader-controller'
 import type { ReaderPanel } from '../session/reader-panels'
 import { ReaderChrome } from './chrome/reader-chrome'
 import { showReaderDirectory } from './directory/directory-panel'
-import { useReaderPageLabel } from './page-label'
+import { readerPageLabel } from './page-label'
 import { ReaderProgressBar } from './progress/progress-bar'
 
 interface ReaderBarsProps {
@@ -21,17 +23,18 @@ const panels: readonly ReaderPanel[] = ['directory', 'settings', 'appearance']
 /** The bars over the text, with what their buttons do. */
 export function ReaderBars({ controller }: ReaderBarsProps) {
   const text = useText(VarnelReaderText)
-  const pageLabel = useReaderPageLabel(controller)
   const { core, trial, translations, panels: state } = controller
   const [work, chapter] = [core.work.value, core.chapter.value]
   const title = work?.title ?? chapter?.title ?? ''
   const trialLabel = trial.boundaryLabel(text)
-  const ownLabel = state.readingOptions.value.pinChapterPage ? null : pageLabel
-  const place = [chapter?.title === title ? '' : chapter?.title, ownLabel].filter(Boolean).join(' · ')
+  const isVisible = state.isChromeVisible.value
+  // Nothing here is drawn again with each page that is turned, unless it shows.
+  const pageLabel = isVisible && !state.readingOptions.value.pinChapterPage ? readerPageLabel(controller) : null
+  const place = [chapter?.title === title ? '' : chapter?.title, pageLabel].filter(Boolean).join(' · ')
   const { directionOfTag } = VarnelTypographyLocale
   return (
     <ReaderChrome
-      visible={state.isChromeVisible.value}
+      visible={isVisible}
       title={title}
       titleDirection={directionOfTag(work ? work.metadataLocale : chapter?.locale)}
       subtitle={trialLabel ?? place}
@@ -46,10 +49,12 @@ export function ReaderBars({ controller }: ReaderBarsProps) {
   )
 }
 
-/** Drawn apart, since it changes with each page. */
+/** Drawn apart, since it changes with each page; while the bars are hidden it stays as it was last seen. */
 function Progress({ controller }: ReaderBarsProps) {
-  const { bar, core, turns } = controller
-  return (
+  const { bar, core, turns, panels } = controller
+  const seen = useRef<VNode | null>(null)
+  if (seen.current && !panels.isChromeVisible.value) return seen.current
+  seen.current = (
     <ReaderProgressBar
       chapterCount={core.directory.chapters.value.length}
       chapterAt={bar.chapterAt}
@@ -63,6 +68,7 @@ function Progress({ controller }: ReaderBarsProps) {
       onReturn={bar.canReturn.value ? bar.return : undefined}
     />
   )
+  return seen.current
 }
 
 /** Between the original and the translation, at the same paragraph. */

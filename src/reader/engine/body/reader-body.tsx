@@ -72,7 +72,8 @@ export function ReaderBody(props: ReaderBodyProps) {
   // A scroll has keys of its own.
   useReaderPageKeys(root, isScroll ? null : direction, props)
 
-  const body = useUnchanged(props)
+  // A chapter that is put beside the others draws none of their pages again.
+  const body = useUnchanged({ ...props, pageCount: 0 })
   const drawSlot = useCallback(
     (page: ReaderTextPage | null, index: number) => drawReaderSlot(page, index, body),
     [body],
