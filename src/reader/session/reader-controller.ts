@@ -7,6 +7,7 @@ import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { i18nService } from '../../text/i18n-service'
 import { readerFontLibrary } from './fonts/font-library'
 import { ReaderFont } from './fonts/reader-font'
+import { ReaderActivity } from './reader-activity'
 import { ReaderBar } from './reader-bar'
 import { ReaderBrightness } from './reader-brightness'
 import { ReaderCore } from './reader-core'
@@ -39,7 +40,8 @@ export class ReaderController extends PageController {
     this.onClose(() => this.core.close())
     this.onClose(() => this.brightness.close())
     this.opening = new ReaderOpening(this.core, args)
-    this.turns = new ReaderTurns(this.core)
+    const isUncovered = () => navigator.top.peek()?.controller === this && this.panels.panel.peek() === null
+    this.turns = new ReaderTurns(this.core, new ReaderActivity(this.core, isUncovered))
     this.trial = new ReaderTrial(this.core)
     this.translations = new ReaderTranslations(this.core, this.turns, isInFront)
     this.bar = new ReaderBar(this.core, this.translations.readiness)

@@ -67,6 +67,11 @@ export class ReaderPages {
     return this.moveCount
   }
 
+  /** Whether the reader was brought to where they are, and has not turned or scrolled since. */
+  get wasBrought(): boolean {
+    return this.kept.peek() !== null
+  }
+
   readonly location: ReadonlySignal<ReaderSequenceLocation<Chapter> | null> = computed(() =>
     ReaderChapterSequence.locate(this.sequence.value, this.pager.index.value),
   )

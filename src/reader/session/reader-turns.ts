@@ -8,6 +8,7 @@ import { asFailure } from '../../platform/failure'
 import { isReaderScrollPage } from '../engine/body/body-slot'
 import type { ReaderSequenceLocation } from '../engine/values/chapter-sequence'
 import { isAccessDenied } from './reader-access'
+import type { ReaderActivity } from './reader-activity'
 import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
 import { alignUtf16Offset, type ReaderSpot, readerParagraphAt } from './reader-place'
@@ -29,7 +30,10 @@ export class ReaderTurns {
   private readonly completed = new Set<string>()
   private seen: ReaderSequenceLocation<Chapter> | null = null
 
-  constructor(private readonly core: ReaderCore) {
+  constructor(
+    private readonly core: ReaderCore,
+    private readonly activity: ReaderActivity,
+  ) {
     core.watch(
       () => core.chapter.value?.chapterId ?? null,
       (chapterId) => chapterId && this.enter(chapterId),
@@ -201,7 +205,11 @@ export class ReaderTurns {
     this.completed.add(chapterId)
     const isScroll = isReaderScrollPage(this.core.pages.location.peek()?.page)
     const position = this.core.directory.positionOf(chapterId)
-    const properties = { chapter_no: position < 0 ? chapterNo : position + 1, mode: isScroll ? 'scroll' : 'paged' }
+    const properties = {
+      chapter_no: position < 0 ? chapterNo : position + 1,
+      active_ms: this.activity.timeIn(chapterId),
+      mode: isScroll ? 'scroll' : 'paged',
+    }
     Behavior.track('chapter_complete', { workId: this.core.workId, chapterId, properties })
   }
 

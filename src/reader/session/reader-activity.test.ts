@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer } from '../../../server/local-server'
+import { signInTestReader } from '../../common/test-device'
+import { ReaderActivity } from './reader-activity'
+import { closeReader, openReader, startReaderDevice, until } from './test-reader'
+
+const book = works().find(({ access, translations }) => access === 'free' && !translations)!
+const [chapter] = book.chapters()
+
+it('tells the server where somebody has read, and only of what they saw', async () => {
+  const server = createLocalServer()
+  await signInTestReader(await startReaderDevice(server.fetch))
+  const reader = openReader(book.id)
+  const { core } = reader
+  await until(() => expect(core.pages.position.value?.chapterId).toBe(chapter!.id))
+  const seen = new ReaderActivity(core, () => true)
+  const covered = new ReaderActivity(core, () => false)
+
+  // Somebody looks at the page, and goes on and back for a moment.
+  Object.assign(document, { hidden: false })
+  for (const paragraphIndex of [1, 2, 0, 3]) {
+    core.pages.goTo({ chapterId: chapter!.id, spot: { paragraphIndex, charStart: 0 } })
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
+  expect(seen.timeIn(chapter!.id)).toBeGreaterThan(0)
+  expect(covered.timeIn(chapter!.id)).toBe(undefined)
+
+  await closeReader(reader)
+  const segments = server.log.filter(({ path }) => path === '/api/v1/reader/events').map(({ body }) => body)
+  expect(segments).toMatchObject([{ event_type: 'reading_segment', chapter_id: chapter!.id, metadata: { seq: 1 } }])
+})
