@@ -1,13 +1,16 @@
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import { find } from '../../core/registry'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelReaderChromeText } from '../../text/groups/reader/chrome-text'
 import { useText } from '../../text/use-text'
 import { ReaderPalette } from '../look/reader-palette'
 import { readerMarginWidths } from '../look/reading-options'
+import { readerFontLibrary } from '../session/fonts/font-library'
 import { ReaderController } from '../session/reader-controller'
 import { readerBottomBarHeight } from './chrome/reader-chrome'
 import { ReaderPageLabel } from './page-label'
 import { ReaderAppearancePanel } from './panels/appearance-panel'
+import { ReaderFontOptions } from './panels/font-options'
 import { ReaderPanelLayer } from './panels/panel-layer'
 import { ReaderSettingsPanel } from './panels/settings-panel'
 import { ReaderProgressCorner } from './progress/progress-corner'
@@ -45,7 +48,7 @@ function Corner({ controller }: Props) {
   )
 }
 
-function Panel({ controller: { panels } }: Props) {
+function Panel({ controller: { brightness, core, panels } }: Props) {
   const text = useText(VarnelReaderChromeText)
   const panel = panels.panel.value
   const options = panels.readingOptions.value
@@ -58,14 +61,21 @@ function Panel({ controller: { panels } }: Props) {
           onChanged={panels.setReadingOptions}
           section={panels.section.value}
           onSection={panels.showSection}
-          fonts={null}
+          fonts={
+            <ReaderFontOptions
+              options={options}
+              onChanged={panels.setReadingOptions}
+              locale={core.chapter.value?.locale ?? null}
+              library={find(readerFontLibrary)}
+            />
+          }
         />
       ) : (
         <ReaderAppearancePanel
           options={options}
           onChanged={panels.setReadingOptions}
-          brightness={null}
-          onBrightness={() => {}}
+          brightness={brightness.value.value}
+          onBrightness={(wanted) => void brightness.set(wanted)}
         />
       )}
     </ReaderPanelLayer>

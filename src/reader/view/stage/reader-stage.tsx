@@ -2,9 +2,11 @@ import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-respo
 import { backendMessageOr } from '../../../net/backend-api-error'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
+import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { ReaderController } from '../../session/reader-controller'
+import { ReaderEmptyStage } from './empty-stage'
 import { ReaderMessage } from './reader-message'
-import styles from './stage.module.css'
 import { ReaderTextStage } from './text-stage'
 import { ReaderTranslationWaitStage } from './translation-wait-stage'
 
@@ -14,18 +16,24 @@ interface ReaderStageProps {
 
 /** The chapter, or what there is to say in its place. */
 export function ReaderStage({ controller }: ReaderStageProps) {
-  const { core, trial } = controller
+  const { core, panels, trial, turns } = controller
   if (trial.isLockedLanding.value) return null
   // While something is on its way, the body shows the skeleton of a page.
   if (!core.failure.value && (core.isLoading.value || controller.hasText.value)) {
     return <ReaderTextStage controller={controller} />
   }
+  const isScroll = panels.readingOptions.value.pageTurn === 'scroll'
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the bars are there already when there is no text.
-    // biome-ignore lint/a11y/noStaticElementInteractions: the same.
-    <div class={styles.empty} onClick={controller.panels.toggleChrome}>
+    <ReaderEmptyStage
+      onToggleChrome={panels.toggleChrome}
+      turns={isScroll ? null : { onPreviousPage: turns.previous, onNextPage: turns.next }}
+      direction={
+        VarnelTypographyLocale.directionOfTag(core.chapter.value?.locale) ??
+        VarnelTypographyState.locale.value.direction
+      }
+    >
       <EmptyContent controller={controller} />
-    </div>
+    </ReaderEmptyStage>
   )
 }
 
