@@ -17,8 +17,7 @@ it('tells the server where somebody has read, and only of what they saw', async 
   const seen = new ReaderActivity(core, () => true)
   const covered = new ReaderActivity(core, () => false)
 
-  // Somebody looks at the page, and goes on and back for a moment.
-  Object.assign(document, { hidden: false })
+  // They go on and back for a moment.
   for (const paragraphIndex of [1, 2, 0, 3]) {
     core.pages.goTo({ chapterId: chapter!.id, spot: { paragraphIndex, charStart: 0 } })
     await new Promise((resolve) => setTimeout(resolve, 10))

@@ -22,8 +22,8 @@ export class ReaderActivity {
 
   constructor(
     private readonly core: ReaderCore,
-    /** Nothing lies over the text. */
-    private readonly isUncovered: () => boolean,
+    /** Somebody can see the text. */
+    private readonly isInSight: () => boolean,
   ) {
     Behavior.track('read_start', { workId: core.workId })
     this.segments = new ReadingSegments(core.workId, {
@@ -63,7 +63,7 @@ export class ReaderActivity {
   private readonly noteInteraction = () => this.sample(true)
 
   private sample(hasInteracted: boolean) {
-    const isVisible = !document.hidden && this.isUncovered()
+    const isVisible = this.isInSight()
     const isPaused = isVisible && this.core.barrier.peek() !== null
     const position = this.position()
     const begins = !this.hasBegun && isVisible && !isPaused && position !== null

@@ -40,8 +40,9 @@ export class ReaderController extends PageController {
     this.onClose(() => this.core.close())
     this.onClose(() => this.brightness.close())
     this.opening = new ReaderOpening(this.core, args)
-    const isUncovered = () => navigator.top.peek()?.controller === this && this.panels.panel.peek() === null
-    this.turns = new ReaderTurns(this.core, new ReaderActivity(this.core, isUncovered))
+    const isInSight = () =>
+      !document.hidden && navigator.top.peek()?.controller === this && this.panels.panel.peek() === null
+    this.turns = new ReaderTurns(this.core, new ReaderActivity(this.core, isInSight))
     this.trial = new ReaderTrial(this.core)
     this.translations = new ReaderTranslations(this.core, this.turns, isInFront)
     this.bar = new ReaderBar(this.core, this.translations.readiness)
