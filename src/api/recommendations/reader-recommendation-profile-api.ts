@@ -1,5 +1,7 @@
 import { find, service } from '../../core/registry'
 import { ApiClient, asMap, baseErrorCodes } from '../../net/api-client'
+import { apiPath } from '../../net/api-path'
+import { BackendApiError } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
 import { ReaderPrivacySettings } from './reader-privacy-settings'
 
@@ -28,6 +30,29 @@ export class ReaderRecommendationProfileApi extends ApiClient {
       notice_acknowledged_version: noticeVersion || undefined,
     }
     return this.request((http) => http.put(path, { data }), readSettings)
+  }
+
+  /** Recommends a work no more. */
+  dismissWork = (workId: string) => this.write('PUT', workPath(workId))
+  restoreDismissedWork = (workId: string) => this.write('DELETE', workPath(workId))
+
+  /** False where the server doesn't know the booklist: only the device can remember then. */
+  dismissCollection = (collectionId: string): Promise<boolean> =>
+    isKnown(this.write('PUT', collectionPath(collectionId)))
+  restoreDismissedCollection = async (collectionId: string): Promise<void> =>
+    void (await isKnown(this.write('DELETE', collectionPath(collectionId))))
+}
+
+const workPath = (id: string) => apiPath`/api/v1/reader/dismissed-works/${id}`
+const collectionPath = (id: string) => apiPath`/api/v1/reader/dismissed-collections/${id}`
+
+async function isKnown(change: Promise<void>): Promise<boolean> {
+  try {
+    await change
+    return true
+  } catch (thrown) {
+    if (thrown instanceof BackendApiError && thrown.httpStatus === 404) return false
+    throw thrown
   }
 }
 

@@ -8,6 +8,7 @@ import { VarnelGlassTopBar } from '../../ui/glass/varnel-glass-top-bar'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
 import { FeedStage } from './feed/feed-stage'
+import { UndoBar } from './feed/undo-bar'
 import { HomeController, type HomeMode } from './home-controller'
 import styles from './home-page.module.css'
 
@@ -19,6 +20,10 @@ function HomePage({ controller }: PageProps<HomeController>) {
     <div class={styles.page}>
       {mode === 'immersive' ? <FeedStage controller={controller} /> : <Glance />}
       <TopBar controller={controller} />
+      <UndoBar
+        dismissing={controller.dismissing}
+        isRaised={mode === 'immersive' && controller.feed.list.items.value.length > 0}
+      />
     </div>
   )
 }

@@ -104,6 +104,21 @@ export const ReaderPalette = {
   },
 }
 
+const [byDay, byNight] = (['paper', 'night'] as const).map((colorTheme) =>
+  ReaderPalette.properties(ReaderPalette.of({ colorTheme, backgroundIndex: 0 })),
+)
+
+/** For reading text on the app's own pages: follows the app's theme by itself. */
+export const appReaderProperties: Readonly<Record<string, string>> = {
+  ...Object.fromEntries(
+    Object.entries(byDay!)
+      .filter(([, color]) => color.startsWith('#'))
+      .map(([name, color]) => [name, `light-dark(${color}, ${byNight![name as `--reader-${string}`]})`]),
+  ),
+  '--reader-background': 'var(--background)',
+  '--reader-text-primary': 'var(--text-primary)',
+}
+
 function doubledAlpha(color: string): string {
   const alpha = Math.min(Number.parseInt(color.slice(7), 16) * 2, 255)
   return color.slice(0, 7) + alpha.toString(16).padStart(2, '0')

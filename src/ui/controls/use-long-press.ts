@@ -25,6 +25,7 @@ class Press {
     if (this.isDone) return
     this.isDone = true
     this.act?.()
+    dropNextClick()
   }
 
   private readonly cancel = () => clearTimeout(this.timer)
@@ -46,11 +47,17 @@ class Press {
       event.preventDefault()
       this.hold()
     },
-    onClickCapture: (event: Event) => {
-      if (!this.isDone) return
-      this.isDone = false
-      event.preventDefault()
-      event.stopPropagation()
-    },
   }
+}
+
+/** The same finger, let go, may be taken for a tap on what the hold has opened. */
+function dropNextClick() {
+  const drop = (event: MouseEvent) => {
+    if (event.detail === 0) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  const once = { capture: true, once: true }
+  addEventListener('click', drop, once)
+  addEventListener('pointerdown', () => removeEventListener('click', drop, true), once)
 }

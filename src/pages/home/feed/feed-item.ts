@@ -1,9 +1,10 @@
 import type { ReaderFeedCollection } from '../../../api/collections/collection'
 import type { ReaderEssay, ReaderEssayCard } from '../../../api/essays/essay'
 import type { ReaderFeedWork } from '../../../api/home/reader-home-api'
-import type { HomeDismissals } from '../../../core/storage/home-dismissals'
+import { type RecommendationAttribution, readerEventReporter } from '../../../common/works/reader-event-reporter'
+import { find } from '../../../core/registry'
 import { dismissedCollections, dismissedWorks } from '../../../core/storage/home-dismissals'
-import type { LocalStorageService } from '../../../core/storage/local-storage-service'
+import { localStorageService } from '../../../core/storage/local-storage-service'
 import { mergeByPosition } from './merge-by-position'
 
 interface Keyed {
@@ -14,6 +15,7 @@ interface Keyed {
 export interface FeedWorkItem extends Keyed {
   readonly kind: 'work'
   readonly feedWork: ReaderFeedWork
+  readonly attribution: RecommendationAttribution | null
 }
 
 export interface FeedBooklistItem extends Keyed {
@@ -30,27 +32,31 @@ interface FeedEssayItem<Essay> extends Keyed {
 export type FeedItem<Essay = ReaderEssay> = FeedWorkItem | FeedBooklistItem | FeedEssayItem<Essay>
 
 interface Recommended<Essay> {
+  readonly requestId: string | null
+  readonly locale: string
   readonly works: readonly ReaderFeedWork[]
   readonly collections: readonly ReaderFeedCollection[]
   readonly essays: readonly Essay[]
 }
 
-/** An answer as one list, without what the reader has dismissed. */
+/** An answer as one list, without what the reader has dismissed. `offset` tells how many works came before. */
 export function feedItemsOf<Essay extends ReaderEssay | ReaderEssayCard>(
-  { works, collections, essays }: Recommended<Essay>,
-  storage: LocalStorageService,
+  { works, collections, essays, requestId, locale }: Recommended<Essay>,
+  offset = 0,
 ): readonly FeedItem<Essay>[] {
-  const isDismissed = (dismissals: HomeDismissals) => {
-    const ids = dismissals.ids(storage)
-    return (id: string) => ids.has(id)
-  }
-  const [isWorkGone, isBooklistGone] = [isDismissed(dismissedWorks), isDismissed(dismissedCollections)]
+  const storage = find(localStorageService)
+  const reporter = find(readerEventReporter)
+  const [noWorks, noBooklists] = [dismissedWorks.ids(storage), dismissedCollections.ids(storage)]
+  const batch = { requestId, locale, workIds: works.map(({ work }) => work.workId), offset }
   return mergeByPosition<FeedItem<Essay>>(
     works
-      .filter(({ work }) => !isWorkGone(work.workId))
-      .map((feedWork) => ({ kind: 'work', key: `work:${feedWork.work.workId}`, feedWork })),
+      .filter(({ work }) => !noWorks.has(work.workId))
+      .map((feedWork) => {
+        const { workId } = feedWork.work
+        return { kind: 'work', key: `work:${workId}`, feedWork, attribution: reporter.attributionOf(workId, batch) }
+      }),
     collections
-      .filter(({ collectionId }) => !isBooklistGone(collectionId))
+      .filter(({ collectionId }) => !noBooklists.has(collectionId))
       .map((booklist) => ({
         item: { kind: 'booklist', key: `booklist:${booklist.collectionId}`, booklist },
         position: booklist.position,

@@ -8,6 +8,7 @@ import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeController } from '../home-controller'
 import { TrialCard } from '../trial/trial-card'
+import { TrialMenuBar } from '../trial/trial-menu-bar'
 import { TrialSkeleton } from '../trial/trial-skeleton'
 import { Ambience } from './ambience'
 import type { FeedItem } from './feed-item'
@@ -58,7 +59,7 @@ function Cards({ controller }: FeedStageProps) {
   return (
     <div ref={root} class={styles.feed} data-key="home-feed">
       <Ambience feed={feed} stage={root} />
-      <PullToRefresh onRefresh={feed.refresh} />
+      <PullToRefresh onRefresh={controller.refresh} />
       <div class={styles.cards}>
         <PagerView
           pager={feed.pager}
@@ -74,6 +75,7 @@ function Cards({ controller }: FeedStageProps) {
           onNextPage={nothing}
         />
       </div>
+      <TrialMenuBar controller={controller} />
     </div>
   )
 }
@@ -81,7 +83,7 @@ function Cards({ controller }: FeedStageProps) {
 function Card({ item, controller }: FeedStageProps & { readonly item: FeedItem }): VNode | null {
   switch (item.kind) {
     case 'work':
-      return <TrialCard trial={controller.trials.of(item)} controller={controller} />
+      return <TrialCard item={item} trial={controller.trials.of(item)} controller={controller} />
     default:
       return null
   }

@@ -5,7 +5,6 @@ import { type Latest, type Read, readAs } from '../../../core/latest'
 import type { Page } from '../../../core/model'
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
-import { localStorageService } from '../../../core/storage/local-storage-service'
 import type { PageController } from '../../../navigation/page-controller'
 import { BackendApiError } from '../../../net/backend-api-error'
 import { ReaderPager } from '../../../reader/engine/body/reader-pager'
@@ -17,12 +16,13 @@ const nearEnd = 3
 /** What the reader swipes through, and where they are in it. Whatever comes and goes, the item in view stays in view. */
 export class HomeFeed {
   private readonly api = find(readerHomeApi)
-  private readonly storage = find(localStorageService)
   readonly list: PagedList<FeedItem>
   readonly pager = new ReaderPager()
   private inView: FeedItem | null = null
   /** What the device has kept is shown first. The newer answer may lack what the reader has begun to read by then. */
   private holdsInView = true
+  /** By the cursor that brings the next ones. */
+  private readonly worksBefore = new Map<string, number>()
 
   constructor(owner: PageController, loads: Latest) {
     this.list = new PagedList<FeedItem>(
@@ -55,13 +55,39 @@ export class HomeFeed {
     return isNew
   }
 
+  /** Takes an item out. A reader who looks at it sees the next one come first. Returns how to put it back. */
+  readonly hide = (key: string): ((leadsBack: boolean) => void) | null => {
+    const items = this.list.items.peek()
+    const index = items.findIndex((item) => item.key === key)
+    if (index < 0) return null
+    const neighbour = this.inView?.key === key ? (items[index + 1] ?? items[index - 1]) : null
+    let putBack: (() => void) | null = null
+    let isBack = false
+    const takeOut = () => {
+      if (!isBack) putBack = this.list.remove(key)
+    }
+    if (neighbour) void this.pager.turnTo(items.indexOf(neighbour)).then(takeOut)
+    else takeOut()
+    return (leadsBack) => {
+      isBack = true
+      putBack?.()
+      // Whoever has read on since is left alone.
+      if (neighbour && (leadsBack || this.inView?.key === neighbour.key)) this.goTo(key)
+    }
+  }
+
+  private goTo(key: string): void {
+    const index = this.list.items.peek().findIndex((item) => item.key === key)
+    if (index >= 0) void this.pager.turnTo(index)
+  }
+
   show(index: number): void {
     this.pager.jumpTo(Math.max(0, Math.min(index, this.list.items.peek().length - 1)))
     this.follow()
   }
 
   private question(cursor?: string): Read<Page<FeedItem>> {
-    const read = readAs(this.api.home(cursor), (answer) => this.pageOf(answer, !cursor))
+    const read = readAs(this.api.home(cursor), (answer) => this.pageOf(answer, cursor))
     if (!cursor) return read
     // A cursor that the server has forgotten leads nowhere: that was all.
     const ask: typeof read.ask = async (isCurrent) => {
@@ -76,12 +102,13 @@ export class HomeFeed {
   }
 
   /** Later pages bring only works: booklists and essays have their places among the first. */
-  private pageOf(answer: ReaderHomeResponse, isFirst: boolean): Page<FeedItem> {
-    const { nextCursor } = answer
-    if (!isFirst) return { items: feedItemsOf({ ...answer, collections: [], essays: [] }, this.storage), nextCursor }
-    const items = feedItemsOf(answer, this.storage).filter(({ kind }) => kind === 'work')
+  private pageOf(answer: ReaderHomeResponse, cursor?: string): Page<FeedItem> {
+    const { nextCursor, works } = answer
+    const offset = cursor ? (this.worksBefore.get(cursor) ?? 0) : 0
+    if (nextCursor) this.worksBefore.set(nextCursor, offset + works.length)
+    const items = feedItemsOf(cursor ? { ...answer, collections: [], essays: [] } : answer, offset)
     const { inView } = this
-    const isLost = this.holdsInView && inView && !items.some(({ key }) => key === inView.key)
+    const isLost = !cursor && this.holdsInView && inView && !items.some(({ key }) => key === inView.key)
     return { items: isLost ? [inView, ...items] : items, nextCursor }
   }
 

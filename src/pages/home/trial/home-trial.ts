@@ -92,6 +92,15 @@ export class HomeTrial {
   receivedChapter = (chapterId: string): ReaderChapterResponse | null =>
     this.answer.value?.chapters.find((chapter) => chapter.chapterId === chapterId) ?? null
 
+  setCommentCount(chapterId: string, paragraphId: string, commentCount: number): void {
+    const chapter = this.chapterAt(chapterId)
+    if (!chapter) return
+    const paragraphs = chapter.paragraphs.map((paragraph) =>
+      paragraph.paragraphId === paragraphId ? { ...paragraph, commentCount } : paragraph,
+    )
+    this.pages.replace({ ...chapter, paragraphs })
+  }
+
   /** Fetches the opening unless it is here and fresh. */
   ensure = async (): Promise<void> => {
     const isFresh = Date.now() - this.fetchedAt < freshFor

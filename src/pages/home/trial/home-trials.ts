@@ -15,12 +15,11 @@ const reach = 3
 export class HomeTrials {
   private readonly open = new Map<string, HomeTrial>()
   private serial = 0
-  /** One that a reader has hidden and may want back. */
-  held: string | null = null
-
   constructor(
     private readonly owner: PageController & LatestOwner,
     private readonly feed: HomeFeed,
+    /** One that a reader has hidden and may want back as it was. */
+    private readonly heldKey: () => string | undefined,
   ) {
     owner.onClose(
       onChange(
@@ -76,7 +75,7 @@ export class HomeTrials {
     const near = this.feed.list.items.peek().slice(Math.max(0, index - reach), index + reach + 1)
     const inView: FeedItem | null = this.feed.current.peek()
     for (const [key, trial] of this.open) {
-      if (key === inView?.key || key === this.held) continue
+      if (key === inView?.key || key === this.heldKey()) continue
       if (near.some((item) => item.key === key)) trial.rewind()
       else {
         trial.close()

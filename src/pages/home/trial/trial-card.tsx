@@ -1,14 +1,17 @@
-import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useCallback, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
 import { textScale } from '../../../platform/screen'
 import { dragPages } from '../../../reader/engine/body/page-drag'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import { ReaderAnnotationOptions } from '../../../reader/look/annotation-options'
+import { appReaderProperties } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions } from '../../../reader/look/reading-options'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import type { FeedWorkItem } from '../feed/feed-item'
 import type { HomeController } from '../home-controller'
 import type { HomeTrial } from './home-trial'
 import styles from './trial-card.module.css'
@@ -17,6 +20,7 @@ import { TrialHeader } from './trial-header'
 import { TrialProgress } from './trial-progress'
 
 interface TrialCardProps {
+  readonly item: FeedWorkItem
   readonly trial: HomeTrial
   readonly controller: HomeController
 }
@@ -34,11 +38,18 @@ const nothing = () => {}
  * The opening of a work, to be read in place. Its header unfolds on the first page only. The text is laid out for the folded
  * one and just moved down below the other, so that nothing is laid out while a finger turns the first page.
  */
-export function TrialCard({ trial, controller }: TrialCardProps) {
+export function TrialCard({ item, trial, controller }: TrialCardProps) {
   const { pages } = trial
   const card = useRef<HTMLElement>(null)
   const text = useRef<HTMLDivElement>(null)
   const lookups = useMemo(() => lookupsOf(trial), [trial])
+  const openComments = useCallback(
+    (badge: ReaderParagraphCommentBadge) => {
+      const chapterId = pages.chapter.peek()?.chapterId
+      if (chapterId) void controller.openParagraphComments(trial, chapterId, badge)
+    },
+    [controller, trial, pages],
+  )
   const { inset } = trial.headerRoom.value
   const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
 
@@ -83,8 +94,8 @@ export function TrialCard({ trial, controller }: TrialCardProps) {
   )
 
   return (
-    <article ref={card} class={styles.card} data-key={`home-trial:${trial.work.workId}`}>
-      <TrialHeader trial={trial} controller={controller} />
+    <article ref={card} class={styles.card} style={appReaderProperties} data-key={`home-trial:${trial.work.workId}`}>
+      <TrialHeader item={item} trial={trial} controller={controller} />
       <div class={styles.moving} style={{ '--inset': `${inset}px` }} data-unfolds>
         <TrialProgress trial={trial} />
         <div ref={text} class={styles.text}>
@@ -103,11 +114,12 @@ export function TrialCard({ trial, controller }: TrialCardProps) {
             onPreviousPage={trial.previous}
             onNextPage={trial.next}
             onToggleChrome={nothing}
+            onParagraphComments={openComments}
           />
         </div>
         <TextState trial={trial} />
       </div>
-      {trial.isAtEnd.value && <TrialEnd trial={trial} onContinue={() => controller.continueReading(trial)} />}
+      {trial.isAtEnd.value && <TrialEnd trial={trial} onContinue={() => controller.continueReading(item, trial)} />}
     </article>
   )
 }

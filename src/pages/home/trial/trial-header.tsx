@@ -1,4 +1,5 @@
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
+import { Seen } from '../../../common/works/seen'
 import { readerTrialBoundaryLabel } from '../../../common/works/trial-boundary-label'
 import { VarnelWorkHeader, type VarnelWorkHeaderData } from '../../../common/works/work-header'
 import { VarnelFormat } from '../../../text/format'
@@ -8,11 +9,13 @@ import { useText } from '../../../text/use-text'
 import { useLongPress } from '../../../ui/controls/use-long-press'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
+import type { FeedWorkItem } from '../feed/feed-item'
 import type { HomeController } from '../home-controller'
 import type { HomeTrial } from './home-trial'
 import styles from './trial-header.module.css'
 
 interface TrialHeaderProps {
+  readonly item: FeedWorkItem
   readonly trial: HomeTrial
   readonly controller: HomeController
 }
@@ -34,55 +37,62 @@ function headerDataOf(work: ReaderWorkCardResponse): VarnelWorkHeaderData {
 }
 
 /** Which work this is: all of it on the first page, a line beside a small cover on the others. */
-export function TrialHeader({ trial, controller }: TrialHeaderProps) {
-  const { work } = trial
+export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
+  const { work } = item.feedWork
   const text = useText(VarnelHomeBookDetailText)
   const data = headerDataOf(work)
   const { inset, summaryLines } = trial.headerRoom.value
-  const press = useLongPress(() => controller.openWorkMenu(work))
+  const press = useLongPress(() => controller.openMore(item))
   const quote = work.endorsementQuote?.trim()
+  const isOnFirstPage = trial.pages.pager.index.value === 0
+  const { attribution } = item
   return (
     <div class={styles.place}>
-      <div {...press}>
-        <VarnelPressable
-          class={styles.header}
-          style={{ '--inset': `${inset}px` }}
-          pressedScale={0.99}
-          onTap={() => controller.openDetail(work)}
-          aria-label={`${data.title} ${data.author}`}
-          data-key="home-trial-header"
-        >
-          <div class={styles.folded} data-unfolds>
-            <VarnelWorkHeader data={data} expansion={0} />
-          </div>
-          {inset > 0 && (
-            <div class={styles.unfolded} data-unfolds>
-              <div class={styles.head}>
-                <VarnelWorkHeader data={data} />
-              </div>
-              {summaryLines > 0 && (
-                <p
-                  class={styles.summary}
-                  style={{ '--lines': summaryLines }}
-                  lang={work.metadataLocale ?? undefined}
-                  dir="auto"
-                >
-                  {work.summary.trim()}
-                </p>
-              )}
-              <p class={styles.foot}>
-                <span class={quote ? styles.quote : styles.reason} dir="auto">
-                  {quote ? `“${quote}”` : work.reasonText}
-                </span>
-                <span class={styles.entry}>
-                  {text.entry}
-                  <VarnelIcon name="chevronRight" size={12} color="currentColor" />
-                </span>
-              </p>
+      <Seen
+        of={isOnFirstPage && attribution ? `${attribution.requestId} ${work.workId}` : null}
+        onSeen={() => controller.reportSeen(item)}
+      >
+        <div {...press}>
+          <VarnelPressable
+            class={styles.header}
+            style={{ '--inset': `${inset}px` }}
+            pressedScale={0.99}
+            onTap={() => controller.openDetail(item)}
+            aria-label={`${data.title} ${data.author}`}
+            data-key="home-trial-header"
+          >
+            <div class={styles.folded} data-unfolds>
+              <VarnelWorkHeader data={data} expansion={0} />
             </div>
-          )}
-        </VarnelPressable>
-      </div>
+            {inset > 0 && (
+              <div class={styles.unfolded} data-unfolds>
+                <div class={styles.head}>
+                  <VarnelWorkHeader data={data} />
+                </div>
+                {summaryLines > 0 && (
+                  <p
+                    class={styles.summary}
+                    style={{ '--lines': summaryLines }}
+                    lang={work.metadataLocale ?? undefined}
+                    dir="auto"
+                  >
+                    {work.summary.trim()}
+                  </p>
+                )}
+                <p class={styles.foot}>
+                  <span class={quote ? styles.quote : styles.reason} dir="auto">
+                    {quote ? `“${quote}”` : work.reasonText}
+                  </span>
+                  <span class={styles.entry}>
+                    {text.entry}
+                    <VarnelIcon name="chevronRight" size={12} color="currentColor" />
+                  </span>
+                </p>
+              </div>
+            )}
+          </VarnelPressable>
+        </div>
+      </Seen>
     </div>
   )
 }
