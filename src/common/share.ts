@@ -61,3 +61,20 @@ export async function shareCollection(collection: SharedCollection): Promise<Sha
   if (result) Behavior.track('share', { collectionId, properties: { target_type: 'collection' } })
   return result
 }
+
+interface SharedQuote {
+  readonly workId: string
+  readonly chapterId: string
+  /** Of the work. */
+  readonly title: string
+  readonly quote: string
+  readonly kind: 'selection_quote' | 'highlight'
+}
+
+export async function shareQuote({ workId, chapterId, title, quote, kind }: SharedQuote): Promise<void> {
+  if (quote.trim() === '') return
+  const text = textNow(VarnelReaderHighlightText).shareText({ quote, work: title })
+  if (await offer('shareQuote', '', [text])) {
+    Behavior.track('share', { workId, chapterId, properties: { target_type: kind } })
+  }
+}

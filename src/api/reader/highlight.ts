@@ -8,6 +8,7 @@ import {
   jsonTrimmedOrNull,
   jsonWord,
 } from '../../core/json'
+import { ReaderAnnotationScope } from './annotation-scope'
 
 /** Whether a highlight's words are still where they were marked. */
 export const ReaderHighlightAnchorStatus = {
@@ -108,7 +109,9 @@ export const ReaderHighlight = {
 
   /** What the store keeps together: a personal book's highlights, or a work's. */
   ownerKey: (highlight: ReaderHighlight): string =>
-    ReaderHighlight.isPersonal(highlight) ? `personal|${highlight.personalBookId}` : highlight.workId,
+    ReaderHighlight.isPersonal(highlight)
+      ? ReaderAnnotationScope.personalKey(highlight.personalBookId)
+      : highlight.workId,
 }
 
 export interface ReaderHighlightListResponse {

@@ -9,8 +9,10 @@ import { readerFontLibrary } from './fonts/font-library'
 import { ReaderFont } from './fonts/reader-font'
 import { ReaderActivity } from './reader-activity'
 import { ReaderBar } from './reader-bar'
+import { ReaderBookmarks } from './reader-bookmarks'
 import { ReaderBrightness } from './reader-brightness'
 import { ReaderCore } from './reader-core'
+import { ReaderHighlights } from './reader-highlights'
 import { ReaderOpening } from './reader-opening'
 import { ReaderPanels } from './reader-panels'
 import { ReaderProgress } from './reader-progress'
@@ -31,6 +33,8 @@ export class ReaderController extends PageController {
   readonly bar: ReaderBar
   readonly panels: ReaderPanels
   readonly progress: ReaderProgress
+  readonly highlights: ReaderHighlights
+  readonly bookmarks: ReaderBookmarks
   readonly brightness = new ReaderBrightness()
 
   constructor(args: ReaderRouteArgs) {
@@ -48,6 +52,8 @@ export class ReaderController extends PageController {
     this.bar = new ReaderBar(this.core, this.translations.readiness)
     this.panels = new ReaderPanels(this.core)
     this.progress = new ReaderProgress(this.core, this.opening)
+    this.highlights = new ReaderHighlights(this.core, this.turns)
+    this.bookmarks = new ReaderBookmarks(this.core)
     this.latest().onAccountChange(this.opening.openForAccount)
     this.followLanguage()
     this.followTypeface()

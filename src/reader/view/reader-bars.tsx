@@ -11,6 +11,7 @@ import type { ReaderController } from '../session/reader-controller'
 import type { ReaderPanel } from '../session/reader-panels'
 import { ReaderChrome } from './chrome/reader-chrome'
 import { showReaderDirectory } from './directory/directory-panel'
+import { ReaderMiniActions } from './marks/mini-actions'
 import { readerPageLabel } from './page-label'
 import { ReaderProgressBar } from './progress/progress-bar'
 
@@ -44,6 +45,7 @@ export function ReaderBars({ controller }: ReaderBarsProps) {
       onLanguage={translations.canSwitchSource.value ? () => void switchText(controller) : undefined}
       panels={panels}
       onPanelSelected={(panel) => void select(controller, panel)}
+      miniActions={controller.hasText.value && !state.panel.value && <ReaderMiniActions controller={controller} />}
       progressBar={controller.showsProgressBar.value && <Progress controller={controller} />}
     />
   )

@@ -1,22 +1,29 @@
 import { useMemo } from 'preact/hooks'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { ReaderBody } from '../../engine/body/reader-body'
+import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import { ReaderChapterSequence } from '../../engine/values/chapter-sequence'
+import type { ReaderHighlightMark } from '../../engine/values/highlight-mark'
 import type { ReaderController } from '../../session/reader-controller'
 import { isTrialChapter } from '../../session/reader-directory'
+import { openHighlight } from '../marks/highlight-actions'
+import { readerSelectionActions } from '../marks/selection-actions'
 
 interface ReaderTextStageProps {
   readonly controller: ReaderController
 }
 
 /** What the body is given once and for all: it draws again only what reads a signal that changed. */
-function lookupsOf({ core }: ReaderController) {
-  const { chapters } = core.pages
+function lookupsOf(controller: ReaderController) {
+  const { chapters } = controller.core.pages
   const of = (chapterId: string) => chapters.value.find((slice) => slice.chapterId === chapterId)?.item
   return {
     annotationsFor: (chapterId: string) => of(chapterId)?.inlineAnnotations ?? [],
     footnotesFor: (chapterId: string) => of(chapterId)?.footnotes ?? [],
     termMarksFor: (chapterId: string) => of(chapterId)?.termMarks ?? [],
+    highlightMarksFor: controller.highlights.marksFor,
+    onHighlightTap: (mark: ReaderHighlightMark) => void openHighlight(controller, mark),
+    selectionActions: (selection: ReaderTextSelection) => readerSelectionActions(controller, selection),
   }
 }
 

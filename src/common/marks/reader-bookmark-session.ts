@@ -1,0 +1,198 @@
+import { type ReadonlySignal, signal } from '@preact/signals'
+import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
+import { ReaderBookmark, type ReaderPersonalBookmarkPosition } from '../../api/reader/bookmark'
+import type { ReaderBookmarkPosition } from '../../api/reader/bookmark-position'
+import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
+import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
+import { find, service } from '../../core/registry'
+import { SignalMap } from '../../core/signal-map'
+import { invalidResponse } from '../../net/backend-api-error'
+import type { Failure } from '../../platform/failure'
+import { ScopeLoads } from './scope-loads'
+
+type Bookmarks = readonly ReaderBookmark[]
+/** By the chapter, or the unit of a book of the reader's own, in which they lie. */
+type ByContainer = ReadonlyMap<string, Bookmarks>
+
+const none: Bookmarks = []
+
+interface ChapterBookmarkChange {
+  readonly workId: string
+  readonly chapterId: string
+  readonly locale: string
+  /** Where to put a new one; none for the chapter as a whole. */
+  readonly position: ReaderBookmarkPosition | null
+  /** The one to take away. */
+  readonly existing: ReaderBookmark | null
+}
+
+/**
+ * All bookmarks of the signed-in reader. Lives as long as the app. A change shows at once, and goes back when the server
+ * refuses it; each chapter has one change under way at most.
+ */
+export class ReaderBookmarkSession {
+  private readonly api = find(readerHighlightApi)
+  private readonly loads = new ScopeLoads('ReaderHighlightSession', '书签读取失败')
+  private readonly confirmed = new SignalMap<string, ByContainer>()
+  /** How chapters will be once the server has agreed. */
+  private readonly wanted = new SignalMap<string, Bookmarks>()
+  /** Rises with every change that the server has agreed to. */
+  private readonly revisionSignal = signal(0)
+  /** Changes that a list under way may not know yet, with the revision that each made. */
+  private readonly finished = new Map<string, { readonly bookmarks: Bookmarks; readonly revision: number }>()
+
+  constructor() {
+    registerAccountReset({ order: AccountResetOrder.readerHighlightSession, name: 'bookmarks', reset: this.reset })
+  }
+
+  get revision(): ReadonlySignal<number> {
+    return this.revisionSignal
+  }
+
+  /** Whether places within a chapter can be marked. */
+  get canBookmarkPositions(): boolean {
+    return this.api.canBookmarkPositions
+  }
+
+  /** Those of one chapter or unit, the oldest load's order first. */
+  within = (scope: ReaderAnnotationScope, containerId: string): Bookmarks =>
+    this.wanted.get(placeKey(scope, containerId)) ?? this.confirmed.get(scope.key)?.get(containerId) ?? none
+
+  isPending = (scope: ReaderAnnotationScope, containerId: string): boolean =>
+    this.wanted.get(placeKey(scope, containerId)) !== undefined
+
+  failureOf = ({ key }: ReaderAnnotationScope): Failure | null => this.loads.failureOf(key)
+
+  /** Loads a scope's bookmarks, if nobody has tried yet. */
+  readonly ensure = async (scope: ReaderAnnotationScope, { force = false } = {}): Promise<void> => {
+    const { key } = scope
+    if (!force && (this.loads.hasLoaded(key) || this.loads.failureOf(key))) return
+    await this.loads.load(key, async (isCurrent) => {
+      const revision = this.revisionSignal.peek()
+      const all = scope.isPersonal ? await this.readBook(scope.id) : await this.readWork(scope.id)
+      if (!isCurrent()) return
+      const fetched = new Map<string, Bookmarks>()
+      for (const one of all) {
+        const id = one.personalUnitId || one.chapterId
+        fetched.set(id, [...(fetched.get(id) ?? none), one])
+      }
+      for (const [place, change] of this.finished) {
+        const [owner, containerId = ''] = place.split('\n')
+        if (owner !== key) continue
+        if (change.revision > revision) fetched.set(containerId, change.bookmarks)
+        else this.finished.delete(place)
+      }
+      this.confirmed.set(key, fetched)
+    })
+  }
+
+  /** Puts a bookmark into a chapter, or takes one away. */
+  readonly change = ({ workId, chapterId, locale, position, existing }: ChapterBookmarkChange): Promise<void> => {
+    const scope = ReaderAnnotationScope.work(workId)
+    const before = this.within(scope, chapterId)
+    if (existing) {
+      const isSame = ({ bookmarkId, locale }: ReaderBookmark) =>
+        bookmarkId === existing.bookmarkId && (bookmarkId !== '' || locale === existing.locale)
+      const left = before.filter((other) => !isSame(other))
+      return this.write(scope, chapterId, left, async () => {
+        if (existing.bookmarkId !== '' && this.canBookmarkPositions) await this.api.removeBookmarkPosition(existing)
+        else await this.api.setBookmark(chapterId, false, existing.locale)
+        return left
+      })
+    }
+    const kind = position ? 'position' : 'chapter_heading'
+    const made = { ...ReaderBookmark({}), workId, chapterId, locale, position, anchorKind: kind }
+    return this.write(scope, chapterId, [...before, made], async () => [
+      ...before,
+      this.canBookmarkPositions ? await this.addPosition(made) : await this.markChapter(made),
+    ])
+  }
+
+  /** Marks a unit of a book of the reader's own, or takes that back. */
+  readonly setPersonal = (
+    bookId: string,
+    unitId: string,
+    isMarked: boolean,
+    personalPosition: ReaderPersonalBookmarkPosition | null,
+  ): Promise<void> => {
+    const of = (bookmarked: boolean) =>
+      bookmarked ? [{ ...ReaderBookmark({}), personalBookId: bookId, personalUnitId: unitId, personalPosition }] : none
+    return this.write(ReaderAnnotationScope.personalBook(bookId), unitId, of(isMarked), async () => {
+      const answer = await this.api.setPersonalBookmark(bookId, unitId, isMarked, personalPosition)
+      return of(answer.bookmarked)
+    })
+  }
+
+  /** The reader has lost the right to a book. */
+  evict = ({ key }: ReaderAnnotationScope): void => {
+    this.loads.evict(key)
+    this.confirmed.delete(key)
+    for (const place of [...this.finished.keys()]) if (place.startsWith(`${key}\n`)) this.finished.delete(place)
+    this.revisionSignal.value++
+  }
+
+  private readonly reset = () => {
+    this.loads.reset()
+    this.confirmed.clear()
+    this.wanted.clear()
+    this.finished.clear()
+    this.revisionSignal.value++
+  }
+
+  /** A second tap waits for the first: it does nothing. */
+  private async write(
+    scope: ReaderAnnotationScope,
+    containerId: string,
+    wanted: Bookmarks,
+    send: () => Promise<Bookmarks>,
+  ): Promise<void> {
+    const place = placeKey(scope, containerId)
+    if (this.isPending(scope, containerId)) return
+    const guard = this.loads.guard()
+    this.wanted.set(place, wanted)
+    try {
+      const bookmarks = await send()
+      if (!guard(scope.key)) return
+      this.finished.set(place, { bookmarks, revision: ++this.revisionSignal.value })
+      this.confirmed.set(scope.key, new Map(this.confirmed.peek(scope.key)).set(containerId, bookmarks))
+    } finally {
+      if (guard()) this.wanted.delete(place)
+    }
+  }
+
+  private async addPosition(made: ReaderBookmark): Promise<ReaderBookmark> {
+    const answer = await this.api.addBookmarkPosition(made.chapterId, made.locale, made.position)
+    const isThere = made.position ? answer.position !== null : answer.anchorKind === 'chapter_heading'
+    if (answer.bookmarkId === '' || answer.chapterId !== made.chapterId || !isThere) throw invalidResponse()
+    return answer
+  }
+
+  private async markChapter(made: ReaderBookmark): Promise<ReaderBookmark> {
+    const { bookmarked, position } = await this.api.setBookmark(made.chapterId, true, made.locale, made.position)
+    if (!bookmarked) throw invalidResponse()
+    return { ...made, anchorKind: '', position: position ?? made.position }
+  }
+
+  private async readWork(workId: string): Promise<Bookmarks> {
+    const all: ReaderBookmark[] = []
+    let cursor: string | null = null
+    do {
+      const page = await this.api.bookmarks({ workId, cursor, limit: 200 })
+      all.push(...page.items.filter((it) => it.workId === '' || it.workId === workId))
+      // A cursor that comes again would never end.
+      cursor = page.nextCursor === cursor ? null : page.nextCursor
+    } while (cursor !== null)
+    return all
+  }
+
+  private async readBook(bookId: string): Promise<Bookmarks> {
+    const units = await this.api.personalBookmarks(bookId).ask()
+    return units
+      .filter(({ bookmarked }) => bookmarked)
+      .map(({ unitId }) => ({ ...ReaderBookmark({}), personalBookId: bookId, personalUnitId: unitId }))
+  }
+}
+
+const placeKey = ({ key }: ReaderAnnotationScope, containerId: string) => `${key}\n${containerId}`
+
+export const readerBookmarkSession = service('ReaderBookmarkSession', () => new ReaderBookmarkSession())

@@ -1,0 +1,128 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
+import type { ReaderHighlightCreateRequest } from '../../api/reader/highlight-create-request'
+import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
+import { resetAccountScopedSessions } from '../../core/account-scope'
+import { find } from '../../core/registry'
+import { signInTestReader, startTestDevice } from '../test-device'
+import { ReaderHighlightSession } from './reader-highlight-session'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const path = '/api/v1/reader/highlights'
+const work = works().find(({ access, chapters }) => access === 'free' && chapters().length > 1)!
+const [chapter] = work.chapters()
+const scope = ReaderAnnotationScope.work(work.id)
+let server: LocalServer
+let session: ReaderHighlightSession
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startTestDevice(server.fetch))
+  session = new ReaderHighlightSession(1)
+  await clear()
+})
+
+async function clear() {
+  for (const { highlightId } of (await find(readerHighlightApi).list().ask()).items) {
+    await find(readerHighlightApi).delete(highlightId)
+  }
+}
+
+const request = (paragraphIndex: number, groupId: string | null = null): ReaderHighlightCreateRequest => ({
+  clientId: crypto.randomUUID(),
+  workId: work.id,
+  chapterId: chapter!.id,
+  paragraphId: `p${paragraphIndex}`,
+  personalBookId: '',
+  personalUnitId: '',
+  paragraphIndex,
+  selectionStartOffset: 0,
+  selectionEndOffset: 2,
+  selectedText: `words ${paragraphIndex}`,
+  sourceLocale: 'en',
+  groupId,
+  textPrefix: '',
+  textSuffix: '',
+  paragraphContentHash: null,
+  projectionId: null,
+  sourceVersion: null,
+  retranslationVariantId: null,
+})
+
+const shown = () =>
+  session.within(scope, chapter!.id).map(({ selectedText, colorKey }) => `${selectedText} ${colorKey}`)
+const onServer = async () =>
+  (await find(readerHighlightApi).listForWork(work.id).ask()).map(({ selectedText, colorKey }) => {
+    return `${selectedText} ${colorKey}`
+  })
+
+it('shows a highlight at once and makes it once, though its answer is lost and lists come meanwhile', async () => {
+  await session.feed.ensure(scope)
+  server.next(path, { drop: 'answer' })
+  const creation = session.create([request(1)])
+  expect(shown()).toEqual(['words 1 yellow'])
+  await Promise.all([creation, session.feed.ensure(scope, { force: true }), session.feed.sync()])
+  await session.feed.sync()
+  expect([shown(), await onServer()]).toEqual([['words 1 yellow'], ['words 1 yellow']])
+})
+
+it('keeps what was made, changed and deleted while a list was on its way', async () => {
+  const [first, second] = [await session.create([request(1)]), await session.create([request(2)])]
+  await session.feed.ensure(scope)
+  server.next(`/api/v1/reader/works/${work.id}/highlights`, { delayMs: 60 })
+  const load = session.feed.ensure(scope, { force: true })
+  // The server reads its list before it waits.
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  await Promise.all([session.updateColor(first[0]!, 'blue'), session.deleteGroup(second[0]!)])
+  await session.create([request(3)])
+  await load
+  expect(shown()).toEqual(['words 1 blue', 'words 3 yellow'])
+})
+
+it('saves a selection whole or not at all', async () => {
+  await session.feed.ensure(scope)
+  server.next(path, {})
+  server.next(path, {})
+  server.next(path, { status: 400 })
+  await expect(session.create([1, 2, 3].map((index) => request(index, 'group')))).rejects.toThrow()
+  expect(shown()).toEqual([])
+  await vi.waitFor(async () => expect(await onServer()).toEqual([]))
+})
+
+it('changes all that one selection made, and goes back to what it was when the server refuses', async () => {
+  const [first] = await session.create([request(1, 'group'), request(2, 'group')])
+  await session.updateColor(first!, 'pink')
+  expect(shown()).toEqual(['words 1 pink', 'words 2 pink'])
+  await session.updateNote(session.group(first!)[1]!, 'why')
+  expect(session.within(scope, chapter!.id).map(({ noteBody }) => noteBody)).toEqual(['why', ''])
+  server.next(path, { times: 'always', status: 400 })
+  await expect(session.updateColor(first!, 'green')).rejects.toThrow()
+  await expect(session.deleteGroup(first!)).rejects.toThrow()
+  expect(shown()).toEqual(['words 1 pink', 'words 2 pink'])
+  server.recover()
+  // Deleted, but nobody was told: a second try finds nothing and is content.
+  await find(readerHighlightApi).delete(first!.highlightId)
+  await session.deleteGroup(first!)
+  expect([shown(), await onServer()]).toEqual([[], []])
+})
+
+it('learns of another device, and forgets everything with the account', async () => {
+  await session.feed.ensure(scope)
+  expect(await session.feed.sync()).toBe(true)
+  const elsewhere = new ReaderHighlightSession(1)
+  const [made] = await elsewhere.create([request(1)])
+  await session.feed.sync()
+  expect(shown()).toEqual(['words 1 yellow'])
+  await elsewhere.deleteGroup(made!)
+  await session.feed.sync()
+  expect(shown()).toEqual([])
+
+  // The newest session stands for the app's one.
+  const late = elsewhere.create([request(2)])
+  resetAccountScopedSessions()
+  await late
+  expect(elsewhere.of(scope)).toBeNull()
+})

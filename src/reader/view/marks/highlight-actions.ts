@@ -1,0 +1,47 @@
+import { ReaderHighlight } from '../../../api/reader/highlight'
+import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
+import { asFailure } from '../../../platform/failure'
+import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
+import { textNow } from '../../../text/use-text'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { ReaderHighlightSheet } from '../../engine/highlights/highlight-sheet'
+import type { ReaderTextSelection } from '../../engine/selection/text-selection'
+import type { ReaderHighlightMark } from '../../engine/values/highlight-mark'
+import type { ReaderController } from '../../session/reader-controller'
+
+type Controller = Pick<ReaderController, 'highlights'>
+
+export async function highlightSelection({ highlights }: Controller, selection: ReaderTextSelection): Promise<void> {
+  const highlight = await create({ highlights }, selection)
+  if (!highlight) return
+  VarnelToast.show(textNow(VarnelReaderHighlightText).created)
+  highlights.trackCreated(highlight)
+}
+
+/** Highlights the words and lets the reader write a note on them at once. */
+export async function noteOnSelection({ highlights }: Controller, selection: ReaderTextSelection): Promise<void> {
+  const highlight = await create({ highlights }, selection)
+  if (!highlight) return
+  await ReaderHighlightSheet.show(highlight.highlightId, highlights.sheetHost, { focusNote: true })
+  highlights.trackCreated(highlight)
+}
+
+export async function openHighlight({ highlights }: Controller, { id }: ReaderHighlightMark): Promise<void> {
+  const highlight = highlights.find(id)
+  if (!highlight) return
+  if (ReaderHighlight.isLocal(highlight)) VarnelToast.show(textNow(VarnelReaderHighlightText).pending)
+  else await ReaderHighlightSheet.show(id, highlights.sheetHost)
+}
+
+async function create({ highlights }: Controller, selection: ReaderTextSelection): Promise<ReaderHighlight | null> {
+  try {
+    return await highlights.create(selection)
+  } catch (thrown) {
+    const failure = asFailure(thrown)
+    const { saveFailed } = textNow(VarnelReaderHighlightText)
+    const isOfText =
+      failure instanceof BackendApiError && (failure.isChapterSourceChanged || failure.isChapterSourceUpdating)
+    VarnelToast.show(isOfText ? backendMessageOr(failure, saveFailed) : saveFailed)
+    return null
+  }
+}

@@ -1,0 +1,31 @@
+import { SafetyTargetType } from '../../../api/safety/safety-target'
+import { type GuestGateScene, promptSignIn } from '../../../common/guest/guest-gate'
+import { openSafetyCallback } from '../../../common/safety/open-safety'
+import { isGuest } from '../../../core/present-account'
+import type { ReaderMenuAction, ReaderSelectionMenuActions } from '../../engine/selection/menu-actions'
+import type { ReaderTextSelection } from '../../engine/selection/text-selection'
+import type { ReaderController } from '../../session/reader-controller'
+import { highlightSelection, noteOnSelection } from './highlight-actions'
+
+/** Guests see what readers with an account can do, and are invited to sign in for it. */
+const forAccount = (scene: GuestGateScene, act: (() => void) | null): ReaderMenuAction => ({
+  onTap: act && (() => (isGuest() ? void promptSignIn(scene) : act())),
+})
+
+/** What can be done with selected words of the open work. */
+export function readerSelectionActions(
+  controller: ReaderController,
+  selection: ReaderTextSelection,
+): ReaderSelectionMenuActions {
+  const { core, highlights } = controller
+  const { chapterId } = selection
+  const words = highlights.textOf(selection)
+  const hasWords = words.trim() !== ''
+  const report = isGuest() ? undefined : openSafetyCallback(SafetyTargetType.work, core.workId)
+  return {
+    highlight: forAccount('notes', hasWords ? () => void highlightSelection(controller, selection) : null),
+    note: forAccount('notes', hasWords ? () => void noteOnSelection(controller, selection) : null),
+    share: hasWords ? () => void highlights.share(chapterId, words, 'selection_quote') : undefined,
+    report: report && { onTap: report },
+  }
+}
