@@ -28,7 +28,7 @@ export const routeTable: RouteTable = {
   '/explore': { load: tabPages.explore.asRoute, guests: true },
   '/create-center': { load: tabPages.createCenter.asRoute },
   '/shelf': { load: tabPages.shelf.asRoute },
-  '/shelf/collection-manage': placeholder,
+  '/shelf/collection-manage': { load: () => import('../pages/shelf/collection-manage-page') },
   '/shelf/personal-library/import': placeholder,
   '/shelf/personal-library/book': placeholder,
   '/shelf/personal-library/reader': placeholder,

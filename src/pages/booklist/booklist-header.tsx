@@ -52,11 +52,11 @@ export function BooklistHeader({ detail, subscriberCount }: BooklistHeaderProps)
           </p>
         )}
         <p class={styles.counts}>
-          <b>{VarnelFormat.count(bookCount)}</b> {text.bookStatLabel}
+          <b>{VarnelFormat.count(bookCount)}</b> {text.bookStatLabel(bookCount)}
           {subscriberCount > 0 && (
             <>
               {' · '}
-              <b>{VarnelFormat.count(subscriberCount)}</b> {text.subscriberStatLabel}
+              <b>{VarnelFormat.count(subscriberCount)}</b> {text.subscriberStatLabel(subscriberCount)}
             </>
           )}
         </p>
@@ -106,7 +106,8 @@ export function BooklistActions({ controller }: StripProps) {
   const { canJoin, isJoining, level } = discussion.membership
   const isSubscribed = controller.isSubscribed.value
   const canSubscribe = core.detail.value?.owned === false && core.canShare.value
-  const isMember = level.value !== null
+  // Where nobody talks yet, there is nothing to be a member of.
+  const isMember = level.value !== null && controller.hasDiscussion.value
   const canSpeak = core.isOpen.value
   if (!isMember && !canSpeak && !canSubscribe) return null
   return (
