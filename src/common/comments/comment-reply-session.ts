@@ -64,8 +64,8 @@ export class CommentReplySession extends CommentSession<ReaderCommentReply> {
   /** Sent once: after a failure nobody knows whether it has arrived. */
   protected override async send(body: string, target: ReaderCommentReply | null) {
     const reply = await this.source.reply(this.id, body, target?.replyId)
-    const { targetType = 'reply', collectionId } = this.source.reported ?? {}
-    Behavior.track('comment_post', { collectionId, properties: { target_type: targetType, chars: [...body].length } })
+    const { collectionId } = this.source
+    Behavior.track('comment_post', { collectionId, properties: { target_type: 'reply', chars: [...body].length } })
     return { id: reply.replyId, state: reply.status, place: this.place(), publish: () => this.append(reply) }
   }
 

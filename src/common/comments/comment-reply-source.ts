@@ -37,8 +37,8 @@ export interface CommentReplySource {
   readonly remove: (id: string) => Promise<void>
   /** Where only members may write and like: lets the reader join. False when they would rather not. */
   readonly admit?: () => Promise<boolean>
-  /** What a new reply is reported as; "reply" unless said otherwise. */
-  readonly reported?: { readonly targetType: string; readonly collectionId: string }
+  /** The booklist whose discussion it is. */
+  readonly collectionId?: string
   /** The most characters of a changed text; 5000 unless said otherwise. */
   readonly longest?: number
 }

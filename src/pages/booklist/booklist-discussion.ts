@@ -179,7 +179,7 @@ function discussionSource(
   return {
     targetType: 'collection_discussion_post',
     longest: longestPost,
-    reported: { targetType: 'collection_reply', collectionId },
+    collectionId,
     admit: membership.admit,
     replies(postId, cursor) {
       const replyId = !cursor && postId === wanted?.postId ? wanted.replyId : undefined

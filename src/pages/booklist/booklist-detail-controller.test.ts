@@ -1,0 +1,156 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { recentlyViewed } from '../../core/storage/recently-viewed'
+import { navigator } from '../../navigation/navigator'
+import type { BooklistDetailController } from './booklist-detail-controller'
+import type { DiscussionPostController } from './discussion-post-controller'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const collections = '/api/v1/reader/collections'
+let server: LocalServer
+let storage: LocalStorageService
+
+const pages = {
+  '/booklist-detail': () => import('./booklist-detail-page'),
+  '/discussion-detail': () => import('./discussion-post-page'),
+  '/user-home': blankPage,
+}
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch, pages)
+})
+
+const listNamed = (title: string) => server.state.booklists().find((list) => list.title === title)!
+const rain = () => listNamed('下雨天读的书')
+const open = (collectionId: string, place = {}) =>
+  openTestPage<BooklistDetailController>('/booklist-detail', new BooklistDetailArgs(collectionId, place))
+const openPost = (collectionId: string, place: object) =>
+  openTestPage<DiscussionPostController>('/discussion-detail', new BooklistDetailArgs(collectionId, place))
+
+/** Waits for the sheet that asks, and agrees. */
+async function agree() {
+  await vi.waitFor(() => expect(navigator.top.peek()?.kind).toBe('sheet'))
+  navigator.pop(true)
+}
+
+it('keeps what it shows when a later load fails, and says when the booklist is gone', async () => {
+  await signInTestReader(storage)
+  const { core, catalog } = await open(rain().id)
+  await vi.waitFor(() => expect(catalog.works.value).toHaveLength(6))
+  server.next(`${collections}/${rain().id}`, { status: 500 })
+  await core.load()
+  expect([core.detail.value?.title, core.trouble.value]).toEqual([rain().title, null])
+  expect(storage.readRecord(recentlyViewed)).toMatchObject([{ kind: 'collection', id: rain().id, bookCount: 6 }])
+  server.state.setBooklists([])
+  await core.load()
+  expect(core.trouble.value).toBe('gone')
+})
+
+it('shows the best rated first, without losing the curator’s numbers, and groups of works', async () => {
+  await signInTestReader(storage)
+  const { catalog, tags } = await open(listNamed('校样里舍不得改的书').id)
+  await vi.waitFor(() => expect(tags.all.value.items).not.toEqual([]))
+  catalog.sort.value = 'rating'
+  const ratings = catalog.shown.value.map(({ ratingAverage }) => ratingAverage ?? 0)
+  expect(ratings).toEqual([...ratings].sort((a, b) => b - a))
+  expect(catalog.numbers.value.get(catalog.works.value[2]!.workId)).toBe(3)
+  const [tag] = tags.all.value.items
+  tags.select(tag!.tagId)
+  expect(catalog.shown.value.map(({ workId }) => workId).sort()).toEqual([...tag!.workIds].sort())
+  await tags.delete(tag!)
+  expect(catalog.shown.value).toHaveLength(6)
+})
+
+it('lets a newcomer join before the first post, which then stands among the others', async () => {
+  await signInTestReader(storage)
+  server.state.memberships.set(server.state.accounts.byIdentifier('reader')!, [])
+  const { discussion, core } = await open(rain().id)
+  await vi.waitFor(() => expect(discussion.membership.mustJoin.value && core.isOpen.value).toBe(true))
+  const declined = discussion.post('', 'Not yet')
+  await vi.waitFor(() => expect(navigator.top.peek()?.kind).toBe('sheet'))
+  navigator.pop()
+  expect(await declined).toBeNull()
+  const posted = discussion.post('Rain', 'It rains here as well')
+  await agree()
+  expect(await posted).toBe('published')
+  expect(discussion.comments.items.value[0]).toMatchObject({ hasTitle: true, body: 'Rain\nIt rains here as well' })
+  expect(discussion.membership.level.value).not.toBeNull()
+})
+
+it('reads a like again when its answer got lost, instead of flipping it back', async () => {
+  await signInTestReader(storage)
+  const { discussion } = await open(rain().id)
+  await vi.waitFor(() => expect(discussion.comments.items.value).not.toEqual([]))
+  const { id, likeCount, liked } = discussion.comments.items.value.at(-1)!
+  server.next(`${collections}/${rain().id}/discussion/${id}/like`, { drop: 'answer' })
+  await discussion.like(id)
+  expect(discussion.byId(id)).toMatchObject({ liked: !liked, likeCount: likeCount + (liked ? -1 : 1) })
+  expect(server.log.filter(({ path }) => path.endsWith('/like'))).toHaveLength(1)
+})
+
+it('opens a thread from outside at the reply that was meant, and leads on to the rest of it', async () => {
+  const list = listNamed('一人一句，写到天亮')
+  const post = server.state.posts.under('collection_discussion_post', list.id, null)[0]!
+  const replies = server.state.posts.repliesTo(post, null)
+  const wanted = replies[40]!
+  const controller = await openPost(list.id, { discussionId: post.id, replyId: wanted.id })
+  await vi.waitFor(() => expect(controller.thread.value?.comments.items.value.length).toBeGreaterThan(40))
+  const thread = controller.thread.value!
+  expect(thread.byId(wanted.id)?.body).toBe(wanted.body)
+  expect([thread.replyCount.value, controller.post.value?.id]).toEqual([replies.length, post.id])
+  await thread.comments.more()
+  expect(thread.byId(replies[41]!.id)).not.toBeNull()
+})
+
+it('opens a post from a notice once, over the booklist, and both show what happens there', async () => {
+  await signInTestReader(storage)
+  const [post] = server.state.posts.under('collection_discussion_post', rain().id, null)
+  const booklist = await open(rain().id, { discussionId: post!.id })
+  await vi.waitFor(() => expect(navigator.currentRoute).toBe('/discussion-detail'))
+  const page = await vi.waitFor(() => {
+    const { controller } = navigator.topPage.peek()!
+    expect((controller as DiscussionPostController | null)?.thread.value).toBeTruthy()
+    return controller as DiscussionPostController
+  })
+  const { replyCount } = booklist.discussion.byId(post!.id)!
+  const thread = page.thread.value!
+  await vi.waitFor(() => expect(thread.comments.isLoading.value).toBe(false))
+  expect(await thread.submit('Here too')).toBe('published')
+  expect(booklist.discussion.byId(post!.id)?.replyCount).toBe(replyCount + 1)
+  expect(await thread.submit('Wait #pending')).toBe('pending')
+  expect(booklist.discussion.byId(post!.id)?.replyCount).toBe(replyCount + 1)
+})
+
+it('closes the page of a deleted post wherever it stands, and no other', async () => {
+  await signInTestReader(storage)
+  const { discussion, openPost } = await open(rain().id)
+  await vi.waitFor(() => expect(discussion.comments.items.value).not.toEqual([]))
+  await discussion.post('', 'To be deleted')
+  const { id } = discussion.comments.items.value[0]!
+  openPost(id)
+  await vi.waitFor(() => expect(navigator.topPage.peek()?.controller).toBeTruthy())
+  const page = navigator.topPage.peek()!.controller as DiscussionPostController
+  const removing = page.remove()
+  void navigator.push('/user-home', { userId: 'somebody' })
+  expect(await removing).toBe(true)
+  expect(navigator.pages.map(({ name }) => name)).toEqual(['/', '/booklist-detail', '/user-home'])
+  expect(discussion.byId(id)).toBeNull()
+})
+
+it('shows a private booklist to others once it is public, and takes it away with its page', async () => {
+  await signInTestReader(storage)
+  const controller = await open(listNamed('总有一天会读').id)
+  const { core, management } = controller
+  await vi.waitFor(() => expect(core.isOwn.value).toBe(true))
+  server.next(`${collections}/${core.collectionId}`, { status: 500 })
+  await management.setPublic(true)
+  expect([core.canShare.value, management.visibilityError.value]).toEqual([false, expect.any(String)])
+  await management.setPublic(true)
+  expect([core.canShare.value, management.visibilityError.value]).toEqual([true, null])
+  expect(await controller.deleteBooklist()).toBe(true)
+  expect(navigator.pages.map(({ name }) => name)).toEqual(['/'])
+})

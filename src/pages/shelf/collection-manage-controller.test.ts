@@ -1,0 +1,73 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { BooklistDetailArgs, CollectionManageArgs } from '../../common/route-arguments/routes'
+import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { navigator } from '../../navigation/navigator'
+import type { CollectionManageController } from './collection-manage-controller'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const route = '/shelf/collection-manage'
+let server: LocalServer
+
+beforeEach(async () => {
+  server = createLocalServer()
+  const pages = { [route]: () => import('./collection-manage-page'), '/booklist-detail': blankPage }
+  await signInTestReader(await startTestDevice(server.fetch, pages))
+})
+
+const listNamed = (title: string) => server.state.booklists().find((list) => list.title === title)!
+
+async function openToEdit(title: string, pickFirstBook = false) {
+  const args = new CollectionManageArgs(listNamed(title).id, pickFirstBook)
+  const controller = await openTestPage<CollectionManageController>(route, args)
+  await vi.waitFor(() => expect(controller.isLoading.value || !controller.shelf.hasLoaded.value).toBe(false))
+  return controller
+}
+
+it('makes a booklist of books from the shelf, and leads to it', async () => {
+  const controller = await openTestPage<CollectionManageController>(route)
+  await controller.shelf.ensureLoaded()
+  const [first, second] = controller.shelf.works.value
+  for (const book of [first!, second!, first!]) controller.toggleBook(book)
+  controller.title.value = '  '
+  expect(await controller.save()).toBe(false)
+  controller.title.value = ' For the train '
+  expect(await controller.save()).toBe(true)
+  const made = listNamed('For the train')
+  expect(made.books.map(({ workId }) => workId)).toEqual([second!.workId])
+  expect(navigator.topPage.peek()?.args).toEqual(new BooklistDetailArgs(made.id))
+})
+
+it('changes the order, and sends tags only when they were changed', async () => {
+  const title = '校样里舍不得改的书'
+  const before = listNamed(title)
+  const controller = await openToEdit(title)
+  controller.moveBook(0, -1)
+  controller.moveBook(0, 1)
+  server.next(`/api/v1/reader/collections/${before.id}`, { status: 500 })
+  expect(await controller.save()).toBe(false)
+  expect(await controller.save()).toBe(true)
+  const [first, second, ...others] = before.books
+  expect(listNamed(title)).toMatchObject({ books: [second, first, ...others], tags: before.tags })
+  expect(navigator.currentRoute).toBe('/')
+
+  const again = await openToEdit(title)
+  await vi.waitFor(() => expect(again.genres.value).not.toEqual([]))
+  for (const { key } of again.genres.value) if (!again.isGenre(key)) again.toggleGenre(key)
+  await again.save()
+  const { tags } = listNamed(title)
+  expect(tags.slice(0, before.tags.length)).toEqual(before.tags)
+  expect(tags).toHaveLength(12)
+})
+
+it('saves the first book as soon as it is picked, or takes it back', async () => {
+  const title = '总有一天会读'
+  const controller = await openToEdit(title, true)
+  const book = controller.shelf.works.value[0]!
+  server.next(`/api/v1/reader/collections/${listNamed(title).id}`, { status: 500 })
+  await controller.pickFirst(book)
+  expect(controller.books.value).toEqual([])
+  await controller.pickFirst(book)
+  expect(listNamed(title).books).toHaveLength(1)
+  expect(navigator.currentRoute).toBe('/')
+})
