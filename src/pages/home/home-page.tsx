@@ -8,7 +8,6 @@ import { VarnelGlassTopBar } from '../../ui/glass/varnel-glass-top-bar'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
 import { FeedStage } from './feed/feed-stage'
-import { UndoBar } from './feed/undo-bar'
 import { HomeController, type HomeMode } from './home-controller'
 import styles from './home-page.module.css'
 
@@ -16,14 +15,12 @@ const modes: readonly HomeMode[] = ['immersive', 'glance']
 
 function HomePage({ controller }: PageProps<HomeController>) {
   const mode = controller.mode.value
+  const tools = controller.tools.value
   return (
     <div class={styles.page}>
       {mode === 'immersive' ? <FeedStage controller={controller} /> : <Glance />}
       <TopBar controller={controller} />
-      <UndoBar
-        dismissing={controller.dismissing}
-        isRaised={mode === 'immersive' && controller.feed.list.items.value.length > 0}
-      />
+      {tools && <tools.View controller={controller} actions={tools.actions} />}
     </div>
   )
 }

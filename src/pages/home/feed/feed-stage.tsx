@@ -8,7 +8,6 @@ import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeController } from '../home-controller'
 import { TrialCard } from '../trial/trial-card'
-import { TrialMenuBar } from '../trial/trial-menu-bar'
 import { TrialSkeleton } from '../trial/trial-skeleton'
 import { Ambience } from './ambience'
 import type { FeedItem } from './feed-item'
@@ -75,7 +74,6 @@ function Cards({ controller }: FeedStageProps) {
           onNextPage={nothing}
         />
       </div>
-      <TrialMenuBar controller={controller} />
     </div>
   )
 }

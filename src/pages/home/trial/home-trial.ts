@@ -5,6 +5,7 @@ import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
 import { readerWorkApi } from '../../../api/works/reader-work-api'
 import { ReaderWorkTrialResponse } from '../../../api/works/reader-work-trial'
+import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../../core/developer-log'
 import type { Latest, Read } from '../../../core/latest'
 import { find } from '../../../core/registry'
@@ -78,6 +79,13 @@ export class HomeTrial {
   /** Where the reader goes on after the opening; null where that is the whole work. */
   get nextAnchor() {
     return this.answer.value && ReaderWorkTrialResponse.nextAnchor(this.answer.value)
+  }
+
+  /** Into the whole work, to where the opening ends. */
+  wayOn({ orChapterInView = false } = {}): ReaderRouteArgs {
+    const { nextAnchor } = this
+    const chapterId = orChapterInView ? this.pages.chapter.peek()?.chapterId : undefined
+    return new ReaderRouteArgs(this.work.workId, nextAnchor ? { nextAnchor } : { chapterId })
   }
 
   /** False only where the opening is known to be all there is. */

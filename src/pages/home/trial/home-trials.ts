@@ -11,6 +11,13 @@ const ahead = [1, -1, 2]
 /** Openings further away are let go. */
 const reach = 3
 
+interface HomeTrialsOptions {
+  /** An opening that a reader has hidden, and may want back as it was. */
+  readonly heldKey: () => string | undefined
+  /** There are words in view, and time for other things. */
+  readonly onRead: () => void
+}
+
 /** The openings around the reader: there when they are swiped to, and gone when they are far behind. */
 export class HomeTrials {
   private readonly open = new Map<string, HomeTrial>()
@@ -18,8 +25,7 @@ export class HomeTrials {
   constructor(
     private readonly owner: PageController & LatestOwner,
     private readonly feed: HomeFeed,
-    /** One that a reader has hidden and may want back as it was. */
-    private readonly heldKey: () => string | undefined,
+    private readonly options: HomeTrialsOptions,
   ) {
     owner.onClose(
       onChange(
@@ -58,6 +64,7 @@ export class HomeTrials {
     this.tidy()
     await this.current?.ensure()
     if (!isWanted()) return
+    this.options.onRead()
     const index = this.feed.pager.index.peek()
     for (const step of ahead) {
       const item = this.feed.itemAt(index + step)
@@ -75,7 +82,7 @@ export class HomeTrials {
     const near = this.feed.list.items.peek().slice(Math.max(0, index - reach), index + reach + 1)
     const inView: FeedItem | null = this.feed.current.peek()
     for (const [key, trial] of this.open) {
-      if (key === inView?.key || key === this.heldKey()) continue
+      if (key === inView?.key || key === this.options.heldKey()) continue
       if (near.some((item) => item.key === key)) trial.rewind()
       else {
         trial.close()

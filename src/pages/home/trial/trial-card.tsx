@@ -46,7 +46,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   const openComments = useCallback(
     (badge: ReaderParagraphCommentBadge) => {
       const chapterId = pages.chapter.peek()?.chapterId
-      if (chapterId) void controller.openParagraphComments(trial, chapterId, badge)
+      if (chapterId) controller.act((actions) => actions.openParagraphComments(trial, chapterId, badge))
     },
     [controller, trial, pages],
   )

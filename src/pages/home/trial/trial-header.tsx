@@ -42,7 +42,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
   const text = useText(VarnelHomeBookDetailText)
   const data = headerDataOf(work)
   const { inset, summaryLines } = trial.headerRoom.value
-  const press = useLongPress(() => controller.openMore(item))
+  const press = useLongPress(() => controller.act(({ openMore }) => openMore(item)))
   const quote = work.endorsementQuote?.trim()
   const isOnFirstPage = trial.pages.pager.index.value === 0
   const { attribution } = item
@@ -57,7 +57,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
             class={styles.header}
             style={{ '--inset': `${inset}px` }}
             pressedScale={0.99}
-            onTap={() => controller.openDetail(item)}
+            onTap={() => controller.act(({ openDetail }) => openDetail(item))}
             aria-label={`${data.title} ${data.author}`}
             data-key="home-trial-header"
           >

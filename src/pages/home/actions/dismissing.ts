@@ -1,6 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { developerLog } from '../../../core/developer-log'
-import { isGuest, sameAccount } from '../../../core/present-account'
+import { onChange } from '../../../core/on-change'
+import { isGuest, presentAccount, sameAccount } from '../../../core/present-account'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import type { PageController } from '../../../navigation/page-controller'
@@ -52,6 +53,13 @@ export class Dismissing {
     private readonly views: readonly DismissingView[],
   ) {
     owner.onClose(() => this.withdraw())
+    owner.onClose(
+      onChange(presentAccount, () => {
+        this.withdraw()
+        void this.replay()
+      }),
+    )
+    void this.replay()
   }
 
   /** What can still be had back. */

@@ -6,7 +6,7 @@ import { ReaderWorkReviewSession } from '../../../common/comments/reader-work-re
 import { reviewWriting } from '../../../common/works/book-rate-sheet'
 import { find } from '../../../core/registry'
 import { PageController } from '../../../navigation/page-controller'
-import type { HomeTrial } from './home-trial'
+import type { HomeTrial } from '../trial/home-trial'
 
 /** What readers say of the openings on the cards. Fetched when somebody first wants to know. */
 export class TrialComments {

@@ -4,8 +4,8 @@ import { SafetyText } from '../../../text/groups/account/safety-text'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { textNow } from '../../../text/use-text'
 import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
+import type { FeedBooklistItem, FeedWorkItem } from '../feed/feed-item'
 import type { Dismissing } from './dismissing'
-import type { FeedBooklistItem, FeedWorkItem } from './feed-item'
 
 /** What else can be done with a work or booklist in the feed: hide it, or report it. */
 export async function openMoreMenu(item: FeedWorkItem | FeedBooklistItem, dismissing: Dismissing): Promise<void> {

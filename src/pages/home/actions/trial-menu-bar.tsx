@@ -13,22 +13,35 @@ import { VarnelGlassSurface } from '../../../ui/glass/varnel-glass-surface'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
 import type { FeedWorkItem } from '../feed/feed-item'
 import type { HomeController } from '../home-controller'
+import type { HomeTrial } from '../trial/home-trial'
+import type { HomeActions } from './home-actions'
 import styles from './trial-menu-bar.module.css'
 
+interface TrialMenuBarProps {
+  readonly controller: HomeController
+  readonly actions: HomeActions
+}
+
 /** What a reader can do with the work in view. It slides away with the last one, over a booklist or an essay. */
-export function TrialMenuBar({ controller }: { readonly controller: HomeController }) {
+export function TrialMenuBar({ controller, actions }: TrialMenuBarProps) {
   const item = controller.feed.current.value
   const last = useRef<FeedWorkItem | null>(null)
   const isShown = item?.kind === 'work'
   if (isShown) last.current = item
   return (
     <div class={styles.place} data-shown={isShown} inert={!isShown}>
-      {last.current && <Bar item={last.current} controller={controller} />}
+      {last.current && <Bar item={last.current} trial={controller.trials.of(last.current)} actions={actions} />}
     </div>
   )
 }
 
-function Bar({ item, controller }: { readonly item: FeedWorkItem; readonly controller: HomeController }) {
+interface BarProps {
+  readonly item: FeedWorkItem
+  readonly trial: HomeTrial
+  readonly actions: HomeActions
+}
+
+function Bar({ item, trial, actions }: BarProps) {
   const text = useText(VarnelHomeTrialText)
   const labels = useText(VarnelHomeGlanceText)
   const shelf = find(bookshelfSession)
@@ -49,19 +62,19 @@ function Bar({ item, controller }: { readonly item: FeedWorkItem; readonly contr
           })}
           spoken={(isSaved ? labels.removeFromBookshelfSemanticLabel : labels.addToBookshelfSemanticLabel)({ title })}
           isOn={isSaved}
-          onTap={() => controller.toggleBookshelf(controller.trials.of(item))}
+          onTap={() => actions.toggleBookshelf(trial)}
           data-key="home-menu-bookshelf"
         >
           <BookshelfHeart active={isSaved} size={24} />
         </Action>
         <Action
           label={commentLabel}
-          onTap={() => void controller.openChapterComments(controller.trials.of(item))}
+          onTap={() => void actions.openChapterComments(trial)}
           data-key="home-menu-comments"
         >
           <VarnelIcon name="comment" size={24} color="currentColor" />
         </Action>
-        <Action label={text.shareAction} onTap={() => controller.share(work)} data-key="home-menu-share">
+        <Action label={text.shareAction} onTap={() => actions.share(work)} data-key="home-menu-share">
           <VarnelIcon name="share" size={24} color="currentColor" />
         </Action>
       </div>

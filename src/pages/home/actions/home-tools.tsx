@@ -1,0 +1,23 @@
+import type { HomeController } from '../home-controller'
+import { HomeActions } from './home-actions'
+import { TrialMenuBar } from './trial-menu-bar'
+import { UndoBar } from './undo-bar'
+
+export const makeActions = (home: HomeController) => new HomeActions(home)
+
+interface HomeToolsProps {
+  readonly controller: HomeController
+  readonly actions: HomeActions
+}
+
+/** What floats over the feed. */
+export function HomeTools({ controller, actions }: HomeToolsProps) {
+  const isImmersive = controller.mode.value === 'immersive'
+  const hasItems = controller.feed.list.items.value.length > 0
+  return (
+    <>
+      {isImmersive && <TrialMenuBar controller={controller} actions={actions} />}
+      <UndoBar dismissing={actions.dismissing} isRaised={isImmersive && hasItems} />
+    </>
+  )
+}
