@@ -11,6 +11,7 @@ import { ReaderActivity } from './reader-activity'
 import { ReaderBar } from './reader-bar'
 import { ReaderBookmarks } from './reader-bookmarks'
 import { ReaderBrightness } from './reader-brightness'
+import { ReaderCoins } from './reader-coins'
 import { ReaderCore } from './reader-core'
 import { ReaderHighlights } from './reader-highlights'
 import { ReaderOpening } from './reader-opening'
@@ -29,6 +30,7 @@ export class ReaderController extends PageController {
   readonly opening: ReaderOpening
   readonly turns: ReaderTurns
   readonly trial: ReaderTrial
+  readonly coins: ReaderCoins
   readonly translations: ReaderTranslations
   readonly bar: ReaderBar
   readonly panels: ReaderPanels
@@ -48,6 +50,7 @@ export class ReaderController extends PageController {
       !document.hidden && navigator.top.peek()?.controller === this && this.panels.panel.peek() === null
     this.turns = new ReaderTurns(this.core, new ReaderActivity(this.core, isInSight))
     this.trial = new ReaderTrial(this.core)
+    this.coins = new ReaderCoins(this.core, this.opening)
     this.translations = new ReaderTranslations(this.core, this.turns, isInFront)
     this.bar = new ReaderBar(this.core, this.translations.readiness)
     this.panels = new ReaderPanels(this.core)

@@ -44,6 +44,7 @@ export class ReaderCore {
   private readonly verifiedAt = new Map<string, number>()
   private readonly refreshing = new Set<string>()
   private readonly coming = new Map<string, { readonly edition: ReaderEdition; readonly answer: Promise<Chapter> }>()
+  private closed = false
   /** Rises when the work is opened anew, is refused or closes: answers of before are dropped. */
   private session = 0
   /** Rises with every chapter that is wanted: only the last one opens. */
@@ -98,6 +99,10 @@ export class ReaderCore {
     return this.pages.chapter
   }
 
+  get isClosed(): boolean {
+    return this.closed
+  }
+
   /** Tells whether an answer is still wanted: until the work is opened anew or closes. */
   guard(): () => boolean {
     const { session } = this
@@ -137,6 +142,7 @@ export class ReaderCore {
   }
 
   close(): void {
+    this.closed = true
     this.session++
     for (const end of this.endings.splice(0).reverse()) end()
     this.pages.close()

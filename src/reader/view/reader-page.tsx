@@ -18,6 +18,7 @@ import { ReaderBars } from './reader-bars'
 import styles from './reader-page.module.css'
 import { ReaderStage } from './stage/reader-stage'
 import { ReaderStatusBanner } from './status-banner'
+import { ReaderTrialEndOverlay } from './trial-end/trial-end-overlay'
 
 type Props = PageProps<ReaderController>
 
@@ -34,6 +35,7 @@ function ReaderPage({ controller }: Props) {
       <Corner controller={controller} />
       <ReaderStatusBanner translations={translations} bottomInset={panels.isChromeVisible.value ? bars : 0} />
       <Panel controller={controller} />
+      <ReaderTrialEndOverlay controller={controller} />
       <ReaderBars controller={controller} />
     </div>
   )

@@ -1,0 +1,62 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { signInTestReader } from '../../common/test-device'
+import type { ReaderController } from './reader-controller'
+import { openReader, startReaderDevice, until } from './test-reader'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const unlocks = '/api/v1/reader/credits/chapter-unlocks'
+const book = works().find(({ access, chapters }) => access === 'coins_chapter' && chapters().length > 1)!
+const last = book.chapters().at(-1)!.id
+
+let server: LocalServer
+let reader: ReaderController
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startReaderDevice(server.fetch))
+  reader = openReader(book.id, { chapterId: last })
+  await until(() => expect(reader.coins.quote.value).not.toBeNull())
+})
+
+const price = () => reader.coins.quote.value!.pricing.chapterPriceCoins!
+const keys = () =>
+  server.log
+    .filter(({ path }) => path === unlocks)
+    .map(({ body }) => (body as { idempotency_key: string }).idempotency_key)
+
+it('opens a closed chapter for the price that was shown', async () => {
+  expect(reader.core.barrier.value?.chapterId).toBe(last)
+  await reader.coins.unlock(price() + 1, false)
+  expect(keys()).toEqual([])
+  await reader.coins.unlock(price(), false)
+  await until(() => expect(reader.core.chapter.value?.chapterId).toBe(last))
+  expect(reader.core.barrier.value).toBeNull()
+})
+
+it('pays once when the answer is lost and the reader tries again', async () => {
+  const { balance } = reader.coins.quote.value!.wallet
+  const paid = price()
+  server.next(unlocks, { drop: 'answer' })
+  await reader.coins.unlock(paid, false)
+  expect([reader.coins.failure.value !== null, reader.coins.isUnlocking.value]).toEqual([true, false])
+  await reader.coins.unlock(paid, false)
+  await until(() => expect(reader.core.chapter.value?.chapterId).toBe(last))
+  expect(new Set(keys()).size).toBe(1)
+  const { wallets, accounts } = server.state
+  const wallet = wallets.of(accounts.byIdentifier('reader')!)
+  expect(wallet.paid + wallet.given).toBe(balance - paid)
+})
+
+it('drops a price that arrives for another chapter than the one in the way', async () => {
+  server.next('/api/v1/reader/works', { delayMs: 20 })
+  const loading = reader.coins.loadQuote()
+  reader.trial.return()
+  await loading
+  expect([reader.coins.target.value, reader.coins.quote.value, reader.coins.isLoading.value]).toEqual([
+    null,
+    null,
+    false,
+  ])
+})

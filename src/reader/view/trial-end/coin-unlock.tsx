@@ -1,0 +1,98 @@
+import { coinSpendErrorMessage } from '../../../api/coins/reader-coins-api'
+import { VarnelCoinRechargePageText } from '../../../text/groups/wallet/coin-recharge-text'
+import { VarnelSpendingPageText } from '../../../text/groups/wallet/spending-text'
+import { useText } from '../../../text/use-text'
+import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
+import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
+import { isShortOfCoins, type ReaderCoins } from '../../session/reader-coins'
+import styles from './trial-end-overlay.module.css'
+
+interface Props {
+  readonly coins: ReaderCoins
+}
+
+/** What a closed chapter costs, and the purse it is paid from. */
+export function ReaderCoinUnlock({ coins }: Props) {
+  const text = useText(VarnelCoinRechargePageText)
+  const { retry } = useText(VarnelSpendingPageText)
+  const quote = coins.quote.value
+  const failure = coins.failure.value
+  if (!quote) {
+    if (!coins.quoteFailure.value || coins.isLoading.value) return <VarnelSkeleton height={56} />
+    return <VarnelButton label={retry} variant="bordered" size="large" onPressed={() => void coins.loadQuote()} />
+  }
+  return (
+    <>
+      <p class={styles.note}>{text.balance({ amount: quote.wallet.balance })}</p>
+      {quote.wallet.spendingFrozen ? <p class={styles.note}>{text.frozen}</p> : <Offers coins={coins} />}
+      {failure && (
+        <p class={styles.note} role="alert">
+          {coinSpendErrorMessage(failure, text.unlockFailed, isShortOfCoins(failure))}
+        </p>
+      )}
+    </>
+  )
+}
+
+function Offers({ coins }: Props) {
+  const text = useText(VarnelCoinRechargePageText)
+  const quote = coins.quote.value
+  if (!quote) return null
+  const { pricing, wallet, isConfirmedAdult } = quote
+  if (coins.isNothingForSale.value) {
+    if (isConfirmedAdult) return <p class={styles.note}>{text.commerceUnavailable}</p>
+    return (
+      <>
+        <p class={styles.note}>{text.adultUnlockHint}</p>
+        <VarnelButton
+          label={text.confirmAdultUnlock}
+          size="large"
+          loading={coins.isLoading.value}
+          onPressed={() => void coins.confirmAdult()}
+          data-key="reader-coin-confirm-adult"
+        />
+      </>
+    )
+  }
+  const chapterPrice = pricing.chapterPriceCoins
+  const workPrice = pricing.workUnlocked ? null : pricing.workUnlockPriceCoins
+  const isShort = [chapterPrice, workPrice].some((price) => price !== null && price > wallet.balance)
+  return (
+    <>
+      {chapterPrice !== null && chapterPrice >= 0 && (
+        <Offer coins={coins} price={chapterPrice} label={text.unlockChapter({ amount: chapterPrice })} />
+      )}
+      {workPrice !== null && workPrice >= 0 && (
+        <Offer coins={coins} price={workPrice} label={text.unlockWork({ amount: workPrice })} isWholeWork />
+      )}
+      {isShort && !coins.failure.value && <p class={styles.note}>{text.insufficient}</p>}
+    </>
+  )
+}
+
+interface OfferProps extends Props {
+  readonly price: number
+  readonly label: string
+  readonly isWholeWork?: boolean
+}
+
+function Offer({ coins, price, label, isWholeWork = false }: OfferProps) {
+  const { cancel } = useText(VarnelCoinRechargePageText)
+  const canPay = (coins.quote.value?.wallet.balance ?? 0) >= price && !coins.isLoading.value
+  const buy = async () => {
+    if (await VarnelSheet.confirm({ title: label, confirmLabel: label, cancelLabel: cancel })) {
+      await coins.unlock(price, isWholeWork)
+    }
+  }
+  return (
+    <VarnelButton
+      label={label}
+      variant={isWholeWork ? 'bordered' : 'filled'}
+      size="large"
+      loading={coins.isUnlocking.value}
+      onPressed={canPay ? buy : undefined}
+      data-key={isWholeWork ? 'reader-unlock-work' : 'reader-unlock-chapter'}
+    />
+  )
+}
