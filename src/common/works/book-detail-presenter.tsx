@@ -9,7 +9,9 @@ import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detai
 import { useText } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
+import { VarnelSpinner } from '../../ui/states/varnel-spinner'
 import { BookDetailArguments } from '../route-arguments/routes'
+import styles from './book-detail-presenter.module.css'
 
 const route = '/book-detail'
 
@@ -34,7 +36,7 @@ export const BookDetailPresenter = {
         controller.markShown()
       },
     )
-    const Content = () => (trouble.value ? <Unreachable {...trouble.value} /> : content.value?.())
+    const Content = () => (trouble.value ? <Unreachable {...trouble.value} /> : (content.value?.() ?? <Coming />))
     return VarnelSheet.showAsRoute(Content, {
       controller: life,
       height: 'calc(100dvh - var(--safe-top) - 56px)',
@@ -49,3 +51,9 @@ function Unreachable({ retry }: PageTrouble) {
   const text = useText(VarnelHomeBookDetailText)
   return <VarnelPageState title={connectionFailed} action={{ label: text.retry, onPress: retry }} />
 }
+
+const Coming = () => (
+  <div class={styles.coming}>
+    <VarnelSpinner size={24} />
+  </div>
+)

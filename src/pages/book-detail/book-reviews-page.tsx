@@ -25,18 +25,22 @@ function BookReviewsPage({ controller }: Props) {
   return (
     <div class={styles.page} style={{ '--keyboard': `${keyboardInset.value}px` }}>
       <VarnelAppBar title={VarnelFormat.bareTitle(work.value?.title ?? '')} backLabel={text.back} />
-      {replies ? (
-        <main class={styles.replies}>
-          <CommentReplyView
-            key={replies.id}
-            session={replies}
-            onBack={session.closeReplies}
-            onEditFirst={review ? () => writing.onEdit(review) : undefined}
-          />
-        </main>
-      ) : (
-        <Reviews controller={controller} />
-      )}
+      <main class={styles.main}>
+        {/* Stays below the replies as the reader left it. */}
+        <div class={styles.layer} inert={replies !== null}>
+          <Reviews controller={controller} />
+        </div>
+        {replies && (
+          <div class={`${styles.layer} ${styles.replies}`}>
+            <CommentReplyView
+              key={replies.id}
+              session={replies}
+              onBack={session.closeReplies}
+              onEditFirst={review ? () => writing.onEdit(review) : undefined}
+            />
+          </div>
+        )}
+      </main>
     </div>
   )
 }
@@ -47,7 +51,7 @@ function Reviews({ controller }: Props) {
   const { session, writing, work } = controller
   return (
     <>
-      <main class={styles.scroller}>
+      <div class={styles.scroller}>
         <div class={styles.column}>
           {work.value && <RatingSummary rating={work.value.rating} />}
           <FilterBar controller={controller} />
@@ -65,7 +69,7 @@ function Reviews({ controller }: Props) {
             onEditSubmission={writing.onEditSubmission}
           />
         </div>
-      </main>
+      </div>
       <div class={styles.bottom}>
         <VarnelButton label={text.writeReview} size="large" onPressed={writing.onWrite} data-key="write-review" />
       </div>
