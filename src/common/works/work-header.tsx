@@ -104,11 +104,9 @@ function Expanded({ data, byline, action }: Pick<VarnelWorkHeaderProps, 'data' |
         <Author data={data} />
       </div>
       {byline}
-      <div class={styles.end}>
-        <div class={styles.facts}>
-          <Tags data={data} />
-        </div>
-        {action}
+      <div class={styles.facts}>
+        <Tags data={data} />
+        {action && <span class={styles.action}>{action}</span>}
       </div>
     </>
   )

@@ -111,7 +111,7 @@ export class BookDetailController extends PageController {
     () => this.followChoice.value ?? this.work.value?.attribution?.claimedAuthor?.following ?? false,
   )
 
-  private load(): void {
+  load = (): void => {
     void this.loadWork()
     void this.loadReviews()
     void this.loadSimilar()

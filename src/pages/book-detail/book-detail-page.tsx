@@ -62,7 +62,7 @@ function Content({ controller }: Props) {
     )
   }
   if (controller.hasFailed.value) {
-    const action = { label: text.retry, onPress: () => void controller.loadWork(), 'data-key': 'book-detail-retry' }
+    const action = { label: text.retry, onPress: controller.load, 'data-key': 'book-detail-retry' }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={action} />
   }
   return (
