@@ -18,6 +18,7 @@ import { ReaderBars } from './reader-bars'
 import styles from './reader-page.module.css'
 import { ReaderStage } from './stage/reader-stage'
 import { ReaderStatusBanner } from './status-banner'
+import { useReaderSurroundings } from './surroundings'
 import { ReaderTrialEndOverlay } from './trial-end/trial-end-overlay'
 
 type Props = PageProps<ReaderController>
@@ -27,6 +28,7 @@ const progressBarHeight = 48
 function ReaderPage({ controller }: Props) {
   const { panels, translations } = controller
   const palette = ReaderPalette.of(panels.readingOptions.value)
+  useReaderSurroundings(controller, palette)
   const bars = readerBottomBarHeight + (controller.showsProgressBar.value ? progressBarHeight : 0)
   return (
     <div class={styles.reader} style={ReaderPalette.properties(palette)}>

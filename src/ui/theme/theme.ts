@@ -35,4 +35,7 @@ export const VarnelTheme = {
     if (fades) document.startViewTransition(apply).ready.catch(() => {})
     else apply()
   },
+
+  /** Gives the device's bars the page's own colour back, after somebody has painted them. */
+  paintBars,
 }
