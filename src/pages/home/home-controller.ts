@@ -9,7 +9,6 @@ import { PageController } from '../../navigation/page-controller'
 import { destination } from '../../navigation/route'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import type { HomeActions } from './actions/home-actions'
-import type { HomeTools } from './actions/home-tools'
 import type { FeedWorkItem } from './feed/feed-item'
 import { HomeFeed } from './feed/home-feed'
 import type { HomeTrial } from './trial/home-trial'
@@ -17,9 +16,10 @@ import { HomeTrials } from './trial/home-trials'
 
 export type HomeMode = 'immersive' | 'glance'
 
+/** All of the tab that isn't the opening of a work. */
 interface Tools {
   readonly actions: HomeActions
-  readonly View: typeof HomeTools
+  readonly parts: typeof import('./actions/home-tools')
 }
 
 /** So long away, in milliseconds, and the opening in view is asked for again; then everything. */
@@ -52,8 +52,8 @@ export class HomeController extends PageController {
   }
 
   readonly bringTools = async (): Promise<HomeActions> => {
-    const { makeActions, HomeTools: View } = await import('./actions/home-tools')
-    this.knownTools.value ??= { actions: makeActions(this), View }
+    const parts = await import('./actions/home-tools')
+    this.knownTools.value ??= { actions: parts.makeActions(this), parts }
     return this.knownTools.value.actions
   }
 

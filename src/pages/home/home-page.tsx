@@ -20,7 +20,7 @@ function HomePage({ controller }: PageProps<HomeController>) {
     <div class={styles.page}>
       {mode === 'immersive' ? <FeedStage controller={controller} /> : <Glance />}
       <TopBar controller={controller} />
-      {tools && <tools.View controller={controller} actions={tools.actions} />}
+      {tools && <tools.parts.HomeTools controller={controller} actions={tools.actions} />}
     </div>
   )
 }

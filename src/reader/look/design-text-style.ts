@@ -13,6 +13,7 @@ const uiSizes = {
 
 const serifSizes = {
   text1: { fontSize: 36, lineHeights: { latin: 1.1, cjk: 1.2, complex: 1.35 } },
+  text2: { fontSize: 20, lineHeights: { latin: 1.25, cjk: 1.4, complex: 1.55 } },
   text5: { fontSize: 12, lineHeights: { latin: 1.4, cjk: 1.5, complex: 1.65 } },
 } as const
 

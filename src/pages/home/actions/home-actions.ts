@@ -1,12 +1,23 @@
+import { h } from 'preact'
+import type { ReaderFeedCollection } from '../../../api/collections/collection'
+import type { ReaderEssay, ReaderEssayCard, ReaderEssayImage } from '../../../api/essays/essay'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
-import { hasAccountSession, promptSignIn } from '../../../common/guest/guest-gate'
+import { collectionSubscriptionSession } from '../../../common/booklists/collection-subscription-session'
+import { EssayNetworkImage } from '../../../common/essays/essay-network-image'
+import { essaySession } from '../../../common/essays/essay-session'
+import { hasAccountSession, promptSignIn, requireAccount } from '../../../common/guest/guest-gate'
 import { AuthLoginRedirect } from '../../../common/route-arguments/auth-login-redirect'
-import { shareWork } from '../../../common/share'
+import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-args'
+import { BooklistDetailArgs, EssayDetailArgs } from '../../../common/route-arguments/routes'
+import { shareEssay, shareWork } from '../../../common/share'
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import { BookDetailPresenter } from '../../../common/works/book-detail-presenter'
 import { find } from '../../../core/registry'
+import { navigator } from '../../../navigation/navigator'
 import { destination } from '../../../navigation/route'
+import { VarnelImageViewer } from '../../../ui/viewer/varnel-image-viewer'
+import { BooklistDiscussions } from '../booklist/booklist-discussions'
 import type { FeedBooklistItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeController } from '../home-controller'
 import type { HomeTrial } from '../trial/home-trial'
@@ -17,7 +28,10 @@ import type { TrialComments } from './trial-comments'
 /** What readers do with the things in the feed, beside reading them. */
 export class HomeActions {
   private readonly shelf = find(bookshelfSession)
+  private readonly subscriptions = find(collectionSubscriptionSession)
+  private readonly essays = find(essaySession)
   readonly dismissing: Dismissing
+  readonly discussions = new BooklistDiscussions()
   private knownComments: TrialComments | null = null
 
   constructor(private readonly home: HomeController) {
@@ -39,6 +53,33 @@ export class HomeActions {
   }
 
   readonly share = (work: ReaderWorkCardResponse): void => void shareWork(work)
+
+  readonly openWork = ({ workId }: { readonly workId: string }): void => void BookDetailPresenter.openSheet(workId)
+
+  readonly readWork = (workId: string): void => this.home.openReader(new ReaderRouteArgs(workId))
+
+  readonly openBooklist = ({ collectionId }: ReaderFeedCollection, place?: BooklistDetailArgs['place']): void => {
+    if (collectionId !== '') void navigator.push('/booklist-detail', new BooklistDetailArgs(collectionId, place))
+  }
+
+  readonly toggleSubscription = (booklist: ReaderFeedCollection): void => {
+    if (requireAccount('collection')) void this.subscriptions.toggle(booklist)
+  }
+
+  readonly openEssay = ({ essayId }: ReaderEssayCard | ReaderEssay, place?: EssayDetailArgs['place']): void =>
+    void navigator.push('/essay-detail', new EssayDetailArgs(essayId, place))
+
+  readonly likeEssay = ({ essayId, liked, likeCount }: ReaderEssay): void => {
+    if (requireAccount('like')) void this.essays.toggleLike(essayId, { isOn: liked, count: likeCount })
+  }
+
+  readonly openEssayImage = ({ images }: ReaderEssay, image: ReaderEssayImage): void =>
+    void VarnelImageViewer.show(images, images.indexOf(image), ({ imageId }) =>
+      h(EssayNetworkImage, { imageId, fit: 'contain' }),
+    )
+
+  readonly shareEssay = ({ title, author, plainText }: ReaderEssay): void =>
+    void shareEssay({ title: title ?? '', authorName: author.displayName, plainText })
 
   readonly openMore = (item: FeedWorkItem | FeedBooklistItem): void => void openMoreMenu(item, this.dismissing)
 

@@ -3,6 +3,9 @@ import { HomeActions } from './home-actions'
 import { TrialMenuBar } from './trial-menu-bar'
 import { UndoBar } from './undo-bar'
 
+export { BooklistCard } from '../booklist/booklist-card'
+export { EssayCard } from '../essay/essay-card'
+
 export const makeActions = (home: HomeController) => new HomeActions(home)
 
 interface HomeToolsProps {

@@ -1,4 +1,3 @@
-import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import { BookshelfHeart } from '../../../common/works/bookshelf-heart'
@@ -8,8 +7,7 @@ import { VarnelFormat } from '../../../text/format'
 import { VarnelHomeGlanceText } from '../../../text/groups/home/home-glance-text'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
-import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
-import { VarnelGlassSurface } from '../../../ui/glass/varnel-glass-surface'
+import { VarnelAction, VarnelActionBar } from '../../../ui/bars/varnel-action-bar'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
 import type { FeedWorkItem } from '../feed/feed-item'
 import type { HomeController } from '../home-controller'
@@ -53,47 +51,31 @@ function Bar({ item, trial, actions }: BarProps) {
   const comments = find(workCommentCountSession).countFor(workId, stats.commentCount)
   const commentLabel = text.actionWithCount({ label: text.commentsAction, count: comments })
   return (
-    <VarnelGlassSurface>
-      <div class={styles.bar}>
-        <Action
-          label={text.actionWithCount({
-            label: isSaved ? text.bookshelfActionActive : text.bookshelfAction,
-            count: saved,
-          })}
-          spoken={(isSaved ? labels.removeFromBookshelfSemanticLabel : labels.addToBookshelfSemanticLabel)({ title })}
-          isOn={isSaved}
-          onTap={() => actions.toggleBookshelf(trial)}
-          data-key="home-menu-bookshelf"
-        >
-          <BookshelfHeart active={isSaved} size={24} />
-        </Action>
-        <Action
-          label={commentLabel}
-          onTap={() => void actions.openChapterComments(trial)}
-          data-key="home-menu-comments"
-        >
-          <VarnelIcon name="comment" size={24} color="currentColor" />
-        </Action>
-        <Action label={text.shareAction} onTap={() => actions.share(work)} data-key="home-menu-share">
-          <VarnelIcon name="share" size={24} color="currentColor" />
-        </Action>
-      </div>
-    </VarnelGlassSurface>
+    <VarnelActionBar>
+      <VarnelAction
+        label={text.actionWithCount({
+          label: isSaved ? text.bookshelfActionActive : text.bookshelfAction,
+          count: saved,
+        })}
+        semanticLabel={(isSaved ? labels.removeFromBookshelfSemanticLabel : labels.addToBookshelfSemanticLabel)({
+          title,
+        })}
+        isOn={isSaved}
+        onTap={() => actions.toggleBookshelf(trial)}
+        data-key="home-menu-bookshelf"
+      >
+        <BookshelfHeart active={isSaved} size={24} />
+      </VarnelAction>
+      <VarnelAction
+        label={commentLabel}
+        onTap={() => void actions.openChapterComments(trial)}
+        data-key="home-menu-comments"
+      >
+        <VarnelIcon name="comment" size={24} color="currentColor" />
+      </VarnelAction>
+      <VarnelAction label={text.shareAction} onTap={() => actions.share(work)} data-key="home-menu-share">
+        <VarnelIcon name="share" size={24} color="currentColor" />
+      </VarnelAction>
+    </VarnelActionBar>
   )
 }
-
-interface ActionProps {
-  readonly label: string
-  readonly spoken?: string
-  readonly isOn?: boolean
-  readonly onTap: () => void
-  readonly children: ComponentChildren
-  readonly 'data-key': string
-}
-
-const Action = ({ label, spoken = label, isOn, onTap, children, ...rest }: ActionProps) => (
-  <VarnelPressable {...rest} class={styles.action} onTap={onTap} aria-label={spoken} aria-pressed={isOn}>
-    {children}
-    <span class={styles.label}>{label}</span>
-  </VarnelPressable>
-)

@@ -1,4 +1,3 @@
-import type { VNode } from 'preact'
 import { useCallback, useRef } from 'preact/hooks'
 import { PagerView } from '../../../reader/engine/body/pager-view'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
@@ -78,11 +77,13 @@ function Cards({ controller }: FeedStageProps) {
   )
 }
 
-function Card({ item, controller }: FeedStageProps & { readonly item: FeedItem }): VNode | null {
-  switch (item.kind) {
-    case 'work':
-      return <TrialCard item={item} trial={controller.trials.of(item)} controller={controller} />
-    default:
-      return null
+function Card({ item, controller }: FeedStageProps & { readonly item: FeedItem }) {
+  if (item.kind === 'work') {
+    return <TrialCard item={item} trial={controller.trials.of(item)} controller={controller} />
   }
+  const tools = controller.tools.value
+  if (!tools) return <TrialSkeleton />
+  const { parts, actions } = tools
+  if (item.kind === 'booklist') return <parts.BooklistCard item={item} controller={controller} actions={actions} />
+  return <parts.EssayCard essay={item.essay} actions={actions} />
 }

@@ -76,6 +76,12 @@ export class HomeFeed {
     }
   }
 
+  /** Where a reader goes on who doesn't care for what stands between the works; null where there is no work beside it. */
+  nextWork(key: string): number | null {
+    const index = this.list.items.value.findIndex((item) => item.key === key)
+    return [index + 1, index - 1].find((other) => this.itemAt(other)?.kind === 'work') ?? null
+  }
+
   private goTo(key: string): void {
     const index = this.list.items.peek().findIndex((item) => item.key === key)
     if (index >= 0) void this.pager.turnTo(index)

@@ -32,9 +32,10 @@ export function useFeedKeys(root: RefObject<HTMLElement | null>, pager: ReaderPa
       const target = event.target as Element
       const isElsewhere =
         root.current!.closest('[inert]') || !(target.contains(root.current) || root.current!.contains(target))
-      const isTaken = target.closest('input, textarea, [popover], [role="tablist"]')
+      const isTaken = target.closest('input, textarea, [popover]')
       if (!step || isElsewhere || isTaken || event.ctrlKey || event.altKey || event.metaKey) return
       event.preventDefault()
+      event.stopPropagation()
       go(step)
     }
     document.addEventListener('keydown', press, { capture: true, signal })

@@ -1,0 +1,44 @@
+import { signal } from '@preact/signals'
+import { CollectionDiscussionStatus } from '../../../api/collections/collection'
+import type { ReaderBooklistDiscussionPost } from '../../../api/collections/discussion'
+import { readerCollectionApi } from '../../../api/collections/reader-collection-api'
+import { developerLog } from '../../../core/developer-log'
+import { find } from '../../../core/registry'
+import { asFailure } from '../../../platform/failure'
+
+export interface DiscussionPreview {
+  readonly posts: readonly ReaderBooklistDiscussionPost[]
+  readonly status: CollectionDiscussionStatus
+}
+
+/** The first posts about the booklists in the feed, fetched when the reader comes to them. */
+export class BooklistDiscussions {
+  private readonly api = find(readerCollectionApi)
+  private readonly previews = signal<ReadonlyMap<string, DiscussionPreview>>(new Map())
+  private readonly underWay = new Set<string>()
+
+  /** Null where a discussion has never been opened, and while nobody knows. */
+  of(collectionId: string): DiscussionPreview | null {
+    const preview = this.previews.value.get(collectionId)
+    return preview && CollectionDiscussionStatus.hasOpened(preview.status) ? preview : null
+  }
+
+  ensure = async (collectionId: string): Promise<void> => {
+    if (collectionId === '' || this.previews.peek().has(collectionId) || this.underWay.has(collectionId)) return
+    this.underWay.add(collectionId)
+    try {
+      const { discussionStatus: status } = await this.api.detail(collectionId).ask()
+      const hasPosts = CollectionDiscussionStatus.hasOpened(status)
+      const posts = hasPosts ? (await this.api.discussion(collectionId).ask()).items : []
+      this.previews.value = new Map(this.previews.peek()).set(collectionId, { posts, status })
+    } catch (thrown) {
+      developerLog('HomeBooklistDiscussions', 'load booklist discussion failed', asFailure(thrown))
+    } finally {
+      this.underWay.delete(collectionId)
+    }
+  }
+
+  reset(): void {
+    this.previews.value = new Map()
+  }
+}

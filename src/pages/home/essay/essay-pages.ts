@@ -1,0 +1,68 @@
+import type { ReaderEssay, ReaderEssayImage } from '../../../api/essays/essay'
+import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { browserTextLayout } from '../../../reader/engine/layout/browser-text-layout'
+import { measureText } from '../../../reader/engine/layout/text-layout'
+import { ReaderPaginator } from '../../../reader/engine/pagination/reader-paginator'
+import type { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
+import type { ReaderTextPage } from '../../../reader/engine/values/text-page'
+import { ReaderAnnotationOptions } from '../../../reader/look/annotation-options'
+import { serifTextStyle } from '../../../reader/look/design-text-style'
+import { ReaderReadingOptions } from '../../../reader/look/reading-options'
+import { readerTextStyle } from '../../../reader/look/reading-text-style'
+
+export interface EssayRoom {
+  readonly width: number
+  readonly height: number
+  readonly textScale: number
+}
+
+export interface EssayPage {
+  /** Who wrote it and what it is called stand on the first page. */
+  readonly isFirst: boolean
+  readonly text: ReaderTextPage | null
+  readonly image: ReaderEssayImage | null
+}
+
+export const authorHeight = 40
+export const gap = 12
+/** How much of a page a picture needs to stand below words. */
+const leastForImage = 0.35
+
+const options = { ...ReaderReadingOptions.defaults, firstLineIndent: false }
+const rightToLeft = /^[^\p{L}]*[\p{Script=Arabic}\p{Script=Hebrew}]/u
+
+/** An essay as pages of a card: its words first, then the pictures that found no room below them. */
+export function essayPagesOf(essay: ReaderEssay, { width, height, textScale }: EssayRoom): readonly EssayPage[] {
+  const textDirection = rightToLeft.test(essay.plainText) ? 'rtl' : 'ltr'
+  const titleStyle = serifTextStyle('text2', 700)
+  const title = { pieces: [{ text: essay.title ?? '' }], style: titleStyle, width, textScale } as const
+  const titleHeight = essay.title
+    ? measureText(browserTextLayout, { ...title, direction: textDirection, align: 'start' }, (text) => text.height) +
+      gap
+    : 0
+  const metrics: ReaderTextMetrics = {
+    width,
+    firstPageHeight: height - authorHeight - gap - titleHeight,
+    pageHeight: height,
+    baseStyle: readerTextStyle(options, null),
+    textScale,
+    textDirection,
+    textAlign: 'start',
+    annotationOptions: ReaderAnnotationOptions.defaults,
+    readingOptions: options,
+    chapterEndMinHeight: 0,
+  }
+  const { paragraphs } = ReaderChapterResponse.fromJson({
+    paragraphs: essay.plainText.split(/\n+/).map((body, paragraph_index) => ({ body: body.trim(), paragraph_index })),
+  })
+  const text = { chapterId: essay.essayId, heading: null, paragraphs, annotations: [], footnotes: [] }
+  const texts = ReaderPaginator.paginate(text, metrics, browserTextLayout)
+  const pages: EssayPage[] = texts.map((page, index) => ({ isFirst: index === 0, text: page, image: null }))
+  if (pages.length === 0) pages.push({ isFirst: true, text: null, image: null })
+
+  const images = [...essay.images]
+  const last = pages.at(-1)!
+  const free = last.text?.remainingHeight ?? metrics.firstPageHeight
+  if (free - gap >= leastForImage * height) pages.splice(-1, 1, { ...last, image: images.shift() ?? null })
+  return [...pages, ...images.map((image) => ({ isFirst: false, text: null, image }))]
+}
