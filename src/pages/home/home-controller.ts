@@ -53,7 +53,7 @@ export class HomeController extends PageController {
 
   readonly bringTools = async (): Promise<HomeActions> => {
     const parts = await import('./actions/home-tools')
-    this.knownTools.value ??= { actions: parts.makeActions(this), parts }
+    this.knownTools.value ??= { actions: parts.makeActions(this, this.latest()), parts }
     return this.knownTools.value.actions
   }
 

@@ -1,11 +1,11 @@
+import type { ComponentChildren } from 'preact'
+import { useRef } from 'preact/hooks'
 import { openNotificationCenter } from '../../common/guest/open-notification-center'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
-import { VarnelHomeGlanceText } from '../../text/groups/home/home-glance-text'
 import { VarnelHomePageText } from '../../text/groups/home/home-text'
 import { useText } from '../../text/use-text'
 import { VarnelGlassTopBar } from '../../ui/glass/varnel-glass-top-bar'
-import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
 import { FeedStage } from './feed/feed-stage'
 import { HomeController, type HomeMode } from './home-controller'
@@ -18,18 +18,24 @@ function HomePage({ controller }: PageProps<HomeController>) {
   const tools = controller.tools.value
   return (
     <div class={styles.page}>
-      {mode === 'immersive' ? <FeedStage controller={controller} /> : <Glance />}
+      <Mode isShown={mode === 'immersive'}>
+        <FeedStage controller={controller} />
+      </Mode>
+      <Mode isShown={mode === 'glance'}>{tools && <tools.parts.GlanceGrid actions={tools.actions} />}</Mode>
       <TopBar controller={controller} />
       {tools && <tools.parts.HomeTools controller={controller} actions={tools.actions} />}
     </div>
   )
 }
 
-function Glance() {
-  const text = useText(VarnelHomeGlanceText)
+/** Once seen, a mode is kept as it was left. */
+function Mode({ isShown, children }: { readonly isShown: boolean; readonly children: ComponentChildren }) {
+  const wasShown = useRef(false)
+  wasShown.current ||= isShown
+  if (!wasShown.current) return null
   return (
-    <div class={styles.state}>
-      <VarnelPageState drawing="moon" title={text.empty} />
+    <div class={isShown ? styles.mode : `${styles.mode} ${styles.hidden}`} inert={!isShown}>
+      {children}
     </div>
   )
 }
@@ -52,6 +58,7 @@ function TopBar({ controller }: PageProps<HomeController>) {
           index={modes.indexOf(controller.mode.value)}
           onChanged={(index) => {
             controller.mode.value = modes[index]!
+            void controller.bringTools()
           }}
         />
       </VarnelGlassTopBar>

@@ -1,3 +1,4 @@
+import { effect, untracked } from '@preact/signals'
 import { h } from 'preact'
 import type { ReaderFeedCollection } from '../../../api/collections/collection'
 import type { ReaderEssay, ReaderEssayCard, ReaderEssayImage } from '../../../api/essays/essay'
@@ -19,6 +20,7 @@ import { destination } from '../../../navigation/route'
 import { VarnelImageViewer } from '../../../ui/viewer/varnel-image-viewer'
 import { BooklistDiscussions } from '../booklist/booklist-discussions'
 import type { FeedBooklistItem, FeedWorkItem } from '../feed/feed-item'
+import type { HomeGlance } from '../glance/home-glance'
 import type { HomeController } from '../home-controller'
 import type { HomeTrial } from '../trial/home-trial'
 import { Dismissing } from './dismissing'
@@ -34,8 +36,12 @@ export class HomeActions {
   readonly discussions = new BooklistDiscussions()
   private knownComments: TrialComments | null = null
 
-  constructor(private readonly home: HomeController) {
-    this.dismissing = new Dismissing(home, [home.feed])
+  constructor(
+    private readonly home: HomeController,
+    readonly glance: HomeGlance,
+  ) {
+    this.dismissing = new Dismissing(home, [home.feed, glance])
+    home.onClose(effect(this.dropDeletedEssays))
   }
 
   readonly openDetail = (item: FeedWorkItem): void => {
@@ -51,6 +57,16 @@ export class HomeActions {
     const reader = destination('/reader', trial.wayOn({ orChapterInView: true }))
     void promptSignIn('bookshelf', new AuthLoginRedirect(reader, { onSignedIn }))
   }
+
+  /** The same from a small card, where there is no text to go on with. */
+  readonly toggleGlancedWork = ({ workId, inBookshelf }: ReaderWorkCardResponse): void => {
+    const onSignedIn = () => void this.shelf.addAfterSignIn(workId)
+    if (requireAccount('bookshelf', new AuthLoginRedirect(null, { onSignedIn }))) {
+      void this.shelf.toggle(workId, inBookshelf)
+    }
+  }
+
+  readonly reportSeen = (item: FeedWorkItem): void => this.home.reportSeen(item)
 
   readonly share = (work: ReaderWorkCardResponse): void => void shareWork(work)
 
@@ -90,6 +106,14 @@ export class HomeActions {
     chapterId: string,
     badge: ReaderParagraphCommentBadge,
   ): Promise<void> => (await this.comments()).openParagraph(trial, chapterId, badge)
+
+  private readonly dropDeletedEssays = (): void => {
+    for (const list of [this.home.feed.list, this.glance.list] as const) {
+      for (const item of list.items.value) {
+        if (item.kind === 'essay' && this.essays.isDeleted(item.essay.essayId)) untracked(() => list.remove(item.key))
+      }
+    }
+  }
 
   private async comments(): Promise<TrialComments> {
     const file = await import('./trial-comments')

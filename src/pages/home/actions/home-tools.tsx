@@ -1,3 +1,5 @@
+import type { Latest } from '../../../core/latest'
+import { HomeGlance } from '../glance/home-glance'
 import type { HomeController } from '../home-controller'
 import { HomeActions } from './home-actions'
 import { TrialMenuBar } from './trial-menu-bar'
@@ -5,8 +7,9 @@ import { UndoBar } from './undo-bar'
 
 export { BooklistCard } from '../booklist/booklist-card'
 export { EssayCard } from '../essay/essay-card'
+export { GlanceGrid } from '../glance/glance-grid'
 
-export const makeActions = (home: HomeController) => new HomeActions(home)
+export const makeActions = (home: HomeController, loads: Latest) => new HomeActions(home, new HomeGlance(loads))
 
 interface HomeToolsProps {
   readonly controller: HomeController

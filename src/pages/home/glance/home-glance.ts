@@ -1,0 +1,31 @@
+import type { ReaderEssayCard } from '../../../api/essays/essay'
+import { readerHomeApi } from '../../../api/home/reader-home-api'
+import { PagedList } from '../../../common/lists/paged-list'
+import { type Latest, readAs } from '../../../core/latest'
+import { find } from '../../../core/registry'
+import { type FeedItem, feedItemsOf } from '../feed/feed-item'
+
+export type GlanceItem = FeedItem<ReaderEssayCard>
+
+/** The same kinds of things as in the feed, many on one screen. Nothing is asked before somebody looks. */
+export class HomeGlance {
+  readonly list: PagedList<GlanceItem>
+  private hasStarted = false
+
+  constructor(loads: Latest) {
+    const api = find(readerHomeApi)
+    const question = () => readAs(api.glance(), (answer) => ({ items: feedItemsOf(answer), nextCursor: null }))
+    this.list = new PagedList<GlanceItem>(loads, question, ({ key }) => key, {
+      startsLater: true,
+      isForEverybody: true,
+    })
+  }
+
+  open(): void {
+    if (!this.hasStarted) void this.list.load()
+    this.hasStarted = true
+  }
+
+  readonly hide = (key: string): (() => void) | null =>
+    this.list.items.peek().some((item) => item.key === key) ? this.list.remove(key) : null
+}
