@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import axe, { type AxeResults } from 'axe-core'
-import { enterPassword, openProfileTab } from './reader'
+import { idOf } from '../server/library/ids'
+import { enterPassword, openProfileTab, startSignedIn } from './reader'
 import { wcagRules } from './wcag-rules'
 import { byKey, expect, test } from './world'
 
@@ -55,6 +56,24 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await row(page, 'settings-blocked-users').click()
       await expect(byKey(page, 'safety-blocked').getByRole('button').first()).toBeVisible()
       await expectReadable(page, 'blocked readers')
+    })
+
+    test('so can what is told of a work, and what readers do there', async ({ page }) => {
+      await startSignedIn(page)
+      await page.goto(`/book-detail?workId=${idOf('work', 'bad-at-the-trumpet')}`)
+      await page.evaluate(axe.source)
+      await expect(byKey(page, 'book-detail-similar')).toBeVisible()
+      await expectReadable(page, 'work')
+      for (const request of ['claim-work', 'ask-takedown']) {
+        await byKey(page, request).click()
+        await expectReadable(page, request)
+        await page.goBack()
+      }
+      await byKey(page, 'book-detail-write-review').click()
+      await expect(page.locator('article')).not.toHaveCount(0)
+      await expectReadable(page, 'reviews')
+      await byKey(page, 'write-review').click()
+      await expectReadable(page, 'rating')
     })
   })
 }
