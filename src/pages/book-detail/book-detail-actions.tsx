@@ -34,7 +34,7 @@ export function BookDetailActions({ controller }: PageProps<BookDetailController
         size="large"
         expand={false}
         leadingIcon="share"
-        onPressed={controller.share}
+        onPressed={controller.work.value ? controller.share : undefined}
         data-key="book-detail-share"
       />
     </div>

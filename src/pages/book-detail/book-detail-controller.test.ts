@@ -55,10 +55,10 @@ it('never says that it failed while a newer load is on its way, such as after a 
   const controller = await openWork()
   server.next(workPath, { delayMs: 60 })
   await find(i18nService).useLocale('zh-Hans')
-  const failures: boolean[] = []
-  controller.onClose(effect(() => void failures.push(controller.hasFailed.value)))
+  const failures: unknown[] = []
+  controller.onClose(effect(() => void failures.push(controller.failure.value)))
   await loaded(controller)
-  expect(failures).not.toContain(true)
+  expect(failures.filter(Boolean)).toEqual([])
 })
 
 it('shows at once whom the reader follows, and takes it back when the server refuses', async () => {

@@ -74,9 +74,9 @@ export class BookDetailController extends PageController {
     navigator.prepare('/reader')
   }
 
-  /** Whether there is nothing to show and nothing on its way. */
-  readonly hasFailed = computed(
-    () => !this.work.value && this.workLoads.failure.value !== null && !this.workLoads.busy.value,
+  /** Why there is nothing to show; null while something is on its way. */
+  readonly failure = computed(() =>
+    this.work.value || this.workLoads.busy.value ? null : this.workLoads.failure.value,
   )
 
   /** Null while nobody can say whether there are any. */

@@ -3,6 +3,7 @@ import type { BookDetailArguments } from '../../common/route-arguments/routes'
 import { openSafetyCallback } from '../../common/safety/open-safety'
 import { VarnelWorkHeader } from '../../common/works/work-header'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { backendMessageOr } from '../../net/backend-api-error'
 import { SafetyText } from '../../text/groups/account/safety-text'
 import { VarnelBookDetailPageText } from '../../text/groups/book-detail/book-detail-text'
 import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detail-text'
@@ -48,72 +49,63 @@ function BookDetailPage({ controller }: Props) {
 
 function Content({ controller }: Props) {
   const text = useText(VarnelHomeBookDetailText)
-  const work = controller.work.value
-  if (work) {
+  const failure = controller.failure.value
+  if (failure) {
+    const action = { label: text.retry, onPress: controller.load, 'data-key': 'book-detail-retry' }
     return (
-      <>
-        <div class={styles.head}>
-          <Head controller={controller} work={work} />
-        </div>
-        <div class={styles.body}>
-          <Body controller={controller} work={work} />
-        </div>
-      </>
+      <VarnelPageState
+        drawing="letter"
+        title={text.loadFailed}
+        message={backendMessageOr(failure, '')}
+        action={action}
+      />
     )
   }
-  if (controller.hasFailed.value) {
-    const action = { label: text.retry, onPress: controller.load, 'data-key': 'book-detail-retry' }
-    return <VarnelPageState drawing="letter" title={text.loadFailed} action={action} />
-  }
+  const work = controller.work.value
   return (
-    <VarnelGhost>
+    <>
       <div class={styles.head}>
-        <Head controller={controller} work={sample} />
+        {work ? <Header controller={controller} work={work} /> : <GhostHeader />}
+        {/* Nobody needs to wait for the rest to begin reading. */}
+        <BookDetailActions controller={controller} />
+        <VarnelDivider />
       </div>
-      <div class={styles.body}>
-        <BookDetailSummary work={sample} />
-        <BookDetailStats controller={controller} work={sample} />
-      </div>
-    </VarnelGhost>
+      <div class={styles.body}>{work ? <Body controller={controller} work={work} /> : <GhostBody />}</div>
+    </>
   )
 }
 
-/** Gives the page its shape while the work is on its way. */
-const sample = ReaderWorkDetailResponse({
-  title: 'xxxxxxxx xxxx',
-  author: 'xxxx xxxxx',
-  summary: 'xxxxxx xxx '.repeat(14),
-  category_keys: ['xxxxx', 'xxxxxxx'],
-  tag_keys: ['xxxxxx'],
-})
+const GhostHeader = () => (
+  <VarnelGhost>
+    <VarnelWorkHeader
+      data={{ title: 'xxxxxx', author: 'xxxxxx xxxx', authorVerified: false, tags: ['xxxx', 'xxxxxxx', 'xxxxx'] }}
+    />
+  </VarnelGhost>
+)
+
+const GhostBody = () => (
+  <VarnelGhost>
+    <BookDetailSummary work={ReaderWorkDetailResponse({ summary: 'xxxx\n\nxxxx\n\nxxxx' })} />
+  </VarnelGhost>
+)
 
 interface PartProps extends Props {
   readonly work: ReaderWorkDetailResponse
 }
 
-function Head({ controller, work }: PartProps) {
+function Header({ controller, work }: PartProps) {
   const { report } = useText(SafetyText)
   const onReport = openSafetyCallback('work', work.workId)
   return (
-    <>
-      <VarnelWorkHeader
-        data={workHeaderData(work)}
-        byline={work.attribution && <Byline controller={controller} attribution={work.attribution} />}
-        action={
-          onReport && (
-            <VarnelButton
-              label={report}
-              variant="plainQuiet"
-              size="small"
-              onPressed={onReport}
-              data-key="report-work"
-            />
-          )
-        }
-      />
-      <BookDetailActions controller={controller} />
-      <VarnelDivider />
-    </>
+    <VarnelWorkHeader
+      data={workHeaderData(work)}
+      byline={work.attribution && <Byline controller={controller} attribution={work.attribution} />}
+      action={
+        onReport && (
+          <VarnelButton label={report} variant="plainQuiet" size="small" onPressed={onReport} data-key="report-work" />
+        )
+      }
+    />
   )
 }
 
