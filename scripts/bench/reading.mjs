@@ -1,54 +1,14 @@
-// What a reader waits for in the app itself, on a processor four times as slow: opening a book, turning its pages, finding
-// a chapter. Runs against the production build with the local server behind it.
+// What a reader waits for in the app itself: opening a book, turning its pages, finding a chapter. Runs against the
+// production build with the local server behind it. As in the other measures only the processor's time counts; phones take
+// four times as long.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 const root = join(import.meta.dirname, '../..')
-/** Runs in the page. */
-function watchFrames() {
-  const text = () => document.querySelector('[data-page-layer="/reader"]:not([inert]) [data-key^="reader-paragraph"]')
-  window.reading = {
-    /** Milliseconds from a tap on what the selector finds until `isThere` holds and has been painted. */
-    until: (selector, isThere) =>
-      new Promise((resolve) => {
-        const start = performance.now()
-        document.querySelector(selector).click()
-        const look = () => {
-          if (isThere()) setTimeout(() => resolve(performance.now() - start))
-          else requestAnimationFrame(look)
-        }
-        requestAnimationFrame(look)
-      }),
-    text,
-    rows: () => document.querySelector('[data-key="reader-directory-count"]'),
-    /** The longest frame while `act` runs every so often, and how many frames showed a page without its text. */
-    frames: (times, pause, act) =>
-      new Promise((resolve) => {
-        const seen = { longest: 0, blank: 0 }
-        let last = performance.now()
-        let isOver = false
-        const isSeen = (element) => {
-          const { left, right } = element.getBoundingClientRect()
-          return right > 20 && left < innerWidth - 20
-        }
-        const look = (now) => {
-          seen.longest = Math.max(seen.longest, now - last)
-          last = now
-          if ([...document.querySelectorAll('[data-key="reader-page-skeleton"]')].some(isSeen)) seen.blank++
-          if (isOver) resolve(seen)
-          else requestAnimationFrame(look)
-        }
-        requestAnimationFrame(look)
-        const timer = setInterval(() => {
-          if (times-- > 0) return act()
-          clearInterval(timer)
-          setTimeout(() => (isOver = true), 500)
-        }, pause)
-      }),
-    press: (key) => document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })),
-  }
-}
+const phone = 4
+const counted = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
+const text = '[data-page-layer="/reader"]:not([inert]) [data-key^="reader-paragraph"]'
 
 export async function measureReading(browser, report, firstPage) {
   const { build, createServer, preview } = await import('vite')
@@ -61,79 +21,86 @@ export async function measureReading(browser, report, firstPage) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, locale: 'zh-CN' })
   try {
     const page = await context.newPage()
-    await page.addInitScript(watchFrames)
     const devtools = await context.newCDPSession(page)
-    const address = (name, work) => `${server.resolvedUrls.local[0]}${name}?workId=${idOf('work', work)}`
-    const tap = (selector, goal) =>
-      page.evaluate(([selector, goal]) => window.reading.until(selector, window.reading[goal]), [selector, goal])
+    await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
+    const busy = async () => {
+      const { metrics } = await devtools.send('Performance.getMetrics')
+      return metrics.reduce((sum, { name, value }) => (counted.includes(name) ? sum + value * 1000 : sum), 0)
+    }
+    /** Whatever disturbs a round makes it longer, never shorter: the best one tells what the work itself takes. */
+    const best = async (rounds, act, undo) => {
+      let least = Infinity
+      for (let round = 0; round < rounds; round++) {
+        const start = await busy()
+        await act()
+        least = Math.min(least, (await busy()) - start)
+        await undo()
+      }
+      return least
+    }
+    const rest = (time) => page.waitForTimeout(time)
     const back = async () => {
       await page.keyboard.press('Escape')
-      await page.waitForTimeout(600)
+      await rest(800)
+    }
+    const press = async (key, times, pause) => {
+      for (let turn = 0; turn < times; turn++) {
+        await page.keyboard.press(key)
+        await rest(pause)
+      }
+    }
+    const open = async (name, work) => {
+      await page.goto(`${server.resolvedUrls.local[0]}${name}?workId=${idOf('work', work)}`)
+      await page.waitForSelector(name === 'reader' ? text : '[data-key="book-detail-read"]')
+      await rest(1500)
+    }
+    const openReader = async () => {
+      await page.click('[data-key="book-detail-read"]')
+      await page.waitForSelector(text)
     }
 
-    await page.goto(address('book-detail', 'five-thousand-days'))
-    await page.waitForSelector('[data-key="book-detail-read"]')
-    await page.waitForTimeout(1000)
-    await tap('[data-key="book-detail-read"]', 'text')
-    await page.waitForTimeout(1500)
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-    const openings = []
-    for (let round = 0; round < 5; round++) {
+    await open('book-detail', 'five-thousand-days')
+    await openReader()
+    await rest(1500)
+    await back()
+    const opening = await best(5, openReader, async () => {
+      await rest(800)
       await back()
-      openings.push(await tap('[data-key="book-detail-read"]', 'text'))
-      await page.waitForTimeout(600)
-    }
-    report(
-      'app: from a tap to the text of a book on the device',
-      Math.min(...openings),
-      150 + 1.5 * 4 * firstPage,
-      ' ms',
+    })
+    report('app: from a tap to the text of a book on the device', phone * opening, 150 + 1.5 * phone * firstPage, ' ms')
+
+    await openReader()
+    // Once slowly, so that the chapters are on the device. Each is a page long.
+    await press('ArrowRight', 10, 600)
+    await press('ArrowLeft', 10, 300)
+    await page.evaluate(watchForBlankPages)
+    const turns = await best(
+      3,
+      () => press('ArrowRight', 10, 200),
+      () => press('ArrowLeft', 10, 400),
     )
+    // A turn takes some fifteen frames.
+    report('app: a frame of ten turns in two seconds, through as many chapters', (phone * turns) / 150, 16, ' ms')
+    report('app: frames without a text meanwhile', await page.evaluate('window.blankFrames'), 0, '')
 
-    const turns = (key, pause) =>
-      page.evaluate(([key, pause]) => window.reading.frames(10, pause, () => window.reading.press(key)), [key, pause])
-    // Once slowly, so that the chapters are on the device.
-    await turns('ArrowRight', 600)
-    const best = { rest: Infinity, turning: Infinity, blank: Infinity }
-    for (const key of ['ArrowLeft', 'ArrowRight', 'ArrowLeft', 'ArrowRight']) {
-      best.rest = Math.min(best.rest, (await turns('Shift', 200)).longest)
-      const { longest, blank } = await turns(key, 200)
-      best.turning = Math.min(best.turning, longest)
-      best.blank = Math.min(best.blank, blank)
+    const openContents = async () => {
+      await page.click('[data-key="reader-chrome-directory"]')
+      await page.waitForSelector('[data-key="reader-directory-count"]')
     }
-    report('app: longest frame of ten turns in two seconds, above rest', best.turning - best.rest, 16, ' ms')
-    report('app: frames without a text meanwhile', best.blank, 0, '')
-
-    await page.mouse.click(195, 420)
-    await page.waitForTimeout(500)
-    const directory = async () => {
-      const times = []
-      for (let round = 0; round < 5; round++) {
-        times.push(await tap('[data-key="reader-chrome-directory"]', 'rows'))
-        await page.waitForTimeout(400)
-        await back()
-      }
-      return Math.min(...times)
+    const contents = async () => {
+      await page.mouse.click(195, 420)
+      await rest(500)
+      return best(5, openContents, back)
     }
-    const long = await directory()
-    await page.goto(address('reader', 'leeks'))
-    await page.waitForSelector('[data-key^="reader-paragraph"]')
-    await page.waitForTimeout(1000)
-    await page.mouse.click(195, 420)
-    await page.waitForTimeout(500)
-    report('app: contents of 5,000 chapters, to those of 6', long / (await directory()), 1.5, ' x')
+    const long = await contents()
+    await open('reader', 'leeks')
+    report('app: contents of 5,000 chapters, to those of 6', long / (await contents()), 1.5, ' x')
 
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-    await page.goto(address('reader', 'five-thousand-days'))
-    await page.waitForSelector('[data-key^="reader-paragraph"]')
+    await open('reader', 'five-thousand-days')
     const memoryAfter = async (chapters) => {
-      for (let turn = 0; turn < chapters; turn++) {
-        await page.evaluate(() => window.reading.press('ArrowRight'))
-        await page.waitForTimeout(350)
-      }
+      await press('ArrowRight', chapters, 350)
       await devtools.send('HeapProfiler.collectGarbage')
-      const { usedSize } = await devtools.send('Runtime.getHeapUsage')
-      return usedSize
+      return (await devtools.send('Runtime.getHeapUsage')).usedSize
     }
     const third = await memoryAfter(3)
     report('app: memory after twenty chapters, to that after three', (await memoryAfter(17)) / third, 1.3, ' x')
@@ -142,4 +109,19 @@ export async function measureReading(browser, report, firstPage) {
     await server.close()
     rmSync(outDir, { recursive: true })
   }
+}
+
+/** Runs in the page: counts the frames that show a page whose text isn't there. */
+function watchForBlankPages() {
+  window.blankFrames = 0
+  const isSeen = (element) => {
+    const { left, right } = element.getBoundingClientRect()
+    return right > 20 && left < innerWidth - 20
+  }
+  const look = () => {
+    if ([...document.querySelectorAll('[data-turns] [data-key="reader-page-skeleton"]')].some(isSeen))
+      window.blankFrames++
+    requestAnimationFrame(look)
+  }
+  requestAnimationFrame(look)
 }

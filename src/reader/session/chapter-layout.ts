@@ -8,9 +8,10 @@ import { paginateInFrames } from '../engine/pagination/paginate-in-frames'
 import { prepareReaderChapter, prepareReaderFace } from '../engine/typography/chapter-preparation'
 import { ReaderChapterHeading } from '../engine/values/chapter-heading'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
-import type { ReaderTextPage } from '../engine/values/text-page'
+import { ReaderTextPage } from '../engine/values/text-page'
 import type { ReaderFontFamily } from '../look/reading-options'
 import { readerTextStyle } from '../look/reading-text-style'
+import type { ReaderKnownSpot, ReaderPlace } from './reader-place'
 
 type Chapter = ReaderChapterResponse
 type Pages = readonly ReaderTextPage[]
@@ -94,3 +95,20 @@ export class ChapterLayout {
 /** Whether all pages of a chapter are there. */
 export const isLaidOut = ({ paragraphs }: Chapter, pages: Pages): boolean =>
   paragraphs.length === 0 || pages.at(-1)?.isChapterEnd === true
+
+/** What a place means in a text; none while there is no text that could tell. */
+export function knownSpot({ spot }: ReaderPlace, chapter: Chapter): ReaderKnownSpot | null {
+  if (typeof spot !== 'function') return spot
+  return chapter.paragraphs.length === 0 ? null : spot(chapter)
+}
+
+/** Which of a chapter's pages a place is on; none while it may still come. */
+export function pageOfSpot(spot: ReaderKnownSpot | null, chapter: Chapter, pages: Pages): number | null {
+  const isComplete = isLaidOut(chapter, pages)
+  if (spot === null || (pages.length === 0 && !isComplete)) return null
+  if (spot === 'start') return 0
+  const last = Math.max(pages.length - 1, 0)
+  if (spot === 'end') return isComplete ? last : null
+  const page = ReaderTextPage.indexForAnchor(pages, spot)
+  return isComplete || page < last ? page : null
+}

@@ -4,7 +4,7 @@ import type { TextDirection } from '../look/text-style'
 import { resolveReaderProgressTarget } from './progress-target'
 import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
-import { almostAll, type ReaderPosition, readerShareOf, readerSpotAtShare } from './reader-place'
+import { almostAll, isSameAnchor, type ReaderPosition, readerShareOf, readerSpotAtShare } from './reader-place'
 import type { TranslationReadiness } from './translation-readiness'
 
 /** Why the bar ends before the work does. */
@@ -106,7 +106,4 @@ export class ReaderBar {
 }
 
 const isSamePosition = (a: ReaderPosition, b: ReaderPosition | null) =>
-  a.chapterId === b?.chapterId &&
-  a.isFinished === b.isFinished &&
-  a.anchor.paragraphIndex === b.anchor.paragraphIndex &&
-  a.anchor.charStart === b.anchor.charStart
+  a.chapterId === b?.chapterId && a.isFinished === b.isFinished && isSameAnchor(a.anchor, b.anchor)

@@ -1,25 +1,23 @@
-import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import { batch, type ReadonlySignal, signal } from '@preact/signals'
 import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
 import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
-import { type ReaderEdition, readerChapterApi } from '../../api/reader/reader-chapter-api'
+import type { ReaderEdition } from '../../api/reader/reader-chapter-api'
 import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../core/developer-log'
 import { onChange } from '../../core/on-change'
 import { isGuest } from '../../core/present-account'
-import { find } from '../../core/registry'
 import { asFailure, type Failure } from '../../platform/failure'
 import { denied, isAccessDenied, isDenial } from './reader-access'
 import { ReaderDirectory } from './reader-directory'
 import { ReaderPages } from './reader-pages'
 import type { ReaderPlace } from './reader-place'
+import { ReaderSource } from './reader-source'
 import { hasSameContent } from './same-content'
 import { shownFailure } from './shown-failure'
 
 type Chapter = ReaderChapterResponse
 type Work = ReaderWorkDetailResponse
-
-const freshFor = 30 * 60_000
 
 /** The end of what the reader may read. */
 export interface ReaderBarrier {
@@ -33,25 +31,21 @@ export interface ReaderBarrier {
  * given the core, and says by `onClear` what it forgets when the work is opened anew.
  */
 export class ReaderCore {
-  private readonly api = find(readerChapterApi)
   private readonly workSignal = signal<Work | null>(null)
   private readonly loadingSignal = signal(true)
   private readonly failureSignal = signal<Failure | null>(null)
   private readonly barrierSignal = signal<ReaderBarrier | null>(null)
   private readonly forgets: (() => void)[] = []
   private readonly endings: (() => void)[] = []
-  /** When the server last said what a chapter is ('' for the work itself). */
-  private readonly verifiedAt = new Map<string, number>()
   private readonly refreshing = new Set<string>()
-  private readonly coming = new Map<string, { readonly edition: ReaderEdition; readonly answer: Promise<Chapter> }>()
   private closed = false
   /** Rises when the work is opened anew, is refused or closes: answers of before are dropped. */
   private session = 0
   /** Rises with every chapter that is wanted: only the last one opens. */
   private wish = 0
 
-  private readonly editionSignal: Signal<ReaderEdition>
   readonly workId: string
+  readonly source: ReaderSource
   readonly pages: ReaderPages
   readonly directory: ReaderDirectory
   /** Where the reader wants to be when a load has failed. */
@@ -64,7 +58,7 @@ export class ReaderCore {
 
   constructor({ workId, options }: ReaderRouteArgs) {
     this.workId = workId
-    this.editionSignal = signal({ mode: null, locale: options.contentLocale ?? null })
+    this.source = new ReaderSource(workId, options.contentLocale ?? null)
     this.pages = new ReaderPages({
       displayNumberOf: (chapterId) => this.directory.displayNumbers.peek().get(chapterId) ?? null,
     })
@@ -77,7 +71,7 @@ export class ReaderCore {
 
   /** The text that chapters are asked for in. */
   get edition(): ReadonlySignal<ReaderEdition> {
-    return this.editionSignal
+    return this.source.edition
   }
 
   /** Nothing can be read yet. */
@@ -127,9 +121,8 @@ export class ReaderCore {
   clear(failure: Failure | null = null): void {
     this.session++
     this.wish++
-    this.verifiedAt.clear()
+    this.source.forget()
     this.refreshing.clear()
-    this.coming.clear()
     batch(() => {
       this.pages.clear()
       this.workSignal.value = null
@@ -149,12 +142,11 @@ export class ReaderCore {
   }
 
   /** Takes the work over; answers whether it may be read. */
-  openWork(work: Work, { isVerified }: { readonly isVerified: boolean }): boolean {
+  openWork(work: Work): boolean {
     if (work.hasAccessStatus && work.accessStatus === ReaderAccessStatus.unknown) {
       this.fail(denied())
       return false
     }
-    if (isVerified) this.verifiedAt.set('', Date.now())
     this.workSignal.value = work
     this.pages.expect(work.title, work.metadataLocale)
     return true
@@ -164,7 +156,7 @@ export class ReaderCore {
   setEdition(edition: ReaderEdition): void {
     this.wish++
     this.refreshing.clear()
-    this.editionSignal.value = edition
+    this.source.setEdition(edition)
   }
 
   /** There is nothing to open. */
@@ -182,11 +174,11 @@ export class ReaderCore {
     const isCurrent = () => wish === this.wish
     this.barrierSignal.value = null
     if (this.pages.goTo(place)) return this.rest()
-    const kept = await this.api.keptChapter(this.workId, chapterId, this.edition.peek())
+    const kept = await this.source.kept(chapterId)
     if (!isCurrent()) return
     if (kept) {
       this.show(kept.value, place)
-      if (!this.isFresh(chapterId)) void this.refresh(chapterId)
+      if (!this.source.isFresh(chapterId)) void this.refresh(chapterId)
       return
     }
     const hadText = this.chapter.peek() !== null
@@ -194,38 +186,15 @@ export class ReaderCore {
     this.loadingSignal.value = true
     this.failureSignal.value = null
     try {
-      const chapter = await this.fetch(chapterId)
+      const chapter = await this.source.fetch(chapterId)
       if (!isCurrent()) return
       if (chapter.accessStatus === ReaderAccessStatus.entitlementRequired && this.meetsBarriers) {
         await this.standBefore(chapterId, hadText ? takeBack : null)
-      } else {
-        this.verifiedAt.set(chapterId, Date.now())
-        this.show(chapter, place)
-      }
+      } else this.show(chapter, place)
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (isCurrent()) this.fail(failure, place)
     }
-  }
-
-  /** Asks for a chapter that will soon be wanted. */
-  expect(chapterId: string): void {
-    // Whoever wants it hears of its failure.
-    this.fetch(chapterId).catch(() => {})
-  }
-
-  /** The chapter from the server; who asks again while it is on its way waits for the same answer. */
-  readonly fetch = (chapterId: string): Promise<Chapter> => {
-    const edition = this.edition.peek()
-    const coming = this.coming.get(chapterId)
-    if (coming?.edition === edition) return coming.answer
-    const answer = this.api.chapter(this.workId, chapterId, edition)
-    this.coming.set(chapterId, { edition, answer })
-    const arrive = () => {
-      if (this.coming.get(chapterId)?.answer === answer) this.coming.delete(chapterId)
-    }
-    answer.then(arrive, arrive)
-    return answer
   }
 
   /** Shows another text of a chapter that is open; the reader stays at the same words unless told otherwise. */
@@ -238,21 +207,12 @@ export class ReaderCore {
     this.barrierSignal.value = barrier
   }
 
-  /** Whether the server has lately said that the chapter is as it is shown. */
-  isFresh = (chapterId: string, within: number = freshFor): boolean =>
-    Date.now() - (this.verifiedAt.get(chapterId) ?? Number.NEGATIVE_INFINITY) < within
-
-  /** Whether the server has spoken of the chapter since it sent the directory. */
-  isNewerThanDirectory = (chapterId: string): boolean =>
-    (this.verifiedAt.get(chapterId) ?? Number.NEGATIVE_INFINITY) >= (this.verifiedAt.get('') ?? 0)
-
   /** Asks the server again for a chapter that is open. The reader notices only what has changed. */
   readonly refresh = (chapterId: string): Promise<void> =>
     this.ask(chapterId, async (isCurrent) => {
-      const answer = await this.fetch(chapterId)
+      const answer = await this.source.fetch(chapterId)
       const shown = this.pages.find(chapterId)
       if (!isCurrent() || !shown) return
-      this.verifiedAt.set(chapterId, Date.now())
       if (this.holdsBack(answer, shown) || hasSameContent(answer, shown)) return
       this.replace(answer)
     })
@@ -260,14 +220,14 @@ export class ReaderCore {
   /** Asks the server again for the directory. */
   readonly refreshWork = (): Promise<void> =>
     this.ask('', async (isCurrent) => {
-      const work = await this.api.work(this.workId, this.edition.peek().locale)
-      if (isCurrent()) this.openWork(work, { isVerified: true })
+      const work = await this.source.fetchWork()
+      if (isCurrent()) this.openWork(work)
     })
 
   /** Ends in what the reader sees: a refusal also takes what the device has kept. */
   fail(failure: Failure, place: ReaderPlace | null = null): void {
     developerLog('ReaderCore', 'nothing to read', failure)
-    if (isDenial(failure)) this.api.forgetWork(this.workId)
+    if (isDenial(failure)) this.source.forgetKept()
     if (place) this.wanted = place
     this.clear(shownFailure(failure))
   }
@@ -313,8 +273,8 @@ export class ReaderCore {
 
   private async ask(key: string, work: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
     if (this.refreshing.has(key)) return
-    const [isOpen, edition] = [this.guard(), this.editionSignal.peek()]
-    const isCurrent = () => isOpen() && edition === this.editionSignal.peek()
+    const [isOpen, edition] = [this.guard(), this.edition.peek()]
+    const isCurrent = () => isOpen() && edition === this.edition.peek()
     this.refreshing.add(key)
     try {
       await work(isCurrent)

@@ -1,6 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
-import { readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { type ReaderReadingHistoryItem, readerReadingHistoryApi } from '../../api/reader/reader-reading-history-api'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../core/developer-log'
@@ -40,7 +39,6 @@ interface OpenOptions {
  * did since. Nobody waits for the server who has the text.
  */
 export class ReaderOpening {
-  private readonly api = find(readerChapterApi)
   private readonly history = find(readerReadingHistoryApi)
   private readonly storage = find(localStorageService)
   /** How often the reader had moved when they came to a place that another device may know better. */
@@ -112,17 +110,14 @@ export class ReaderOpening {
     freshDirectory: boolean,
     isCurrent: () => boolean,
   ): Promise<boolean | null> {
-    const { workId, edition } = this.core
-    const { locale } = edition.peek()
-    const kept = freshDirectory ? null : await this.api.keptWork(workId, locale)
+    const { source } = this.core
+    const kept = freshDirectory ? null : await source.keptWork()
     const isEnough = kept?.value.chapters.some(({ chapterId }) => !wantedChapterId || chapterId === wantedChapterId)
-    if (kept && isEnough && isCurrent()) {
-      return this.core.openWork(kept.value, { isVerified: false }) ? kept.isFresh : null
-    }
+    if (kept && isEnough && isCurrent()) return this.core.openWork(kept.value) ? kept.isFresh : null
     // The chapter is asked for at the same time, if it is known already.
-    if (wantedChapterId) this.core.expect(wantedChapterId)
-    const work = await this.api.work(workId, locale)
-    return isCurrent() && this.core.openWork(work, { isVerified: true }) ? true : null
+    if (wantedChapterId) source.expect(wantedChapterId)
+    const work = await source.fetchWork()
+    return isCurrent() && this.core.openWork(work) ? true : null
   }
 
   /** The place as far as the work still has it. Who comes from a preview goes on behind it, unless they have read further. */

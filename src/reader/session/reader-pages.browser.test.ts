@@ -47,7 +47,7 @@ it('stays at the words when pages change, come before them or go', async () => {
   pages.updateMetrics({ ...metrics, width: 250 })
   await expect.poll(() => pagesOf('c')[0]!.layoutSpec.width).toBe(250)
   expect(inView()).toEqual(['c', true])
-  pages.dropBefore('c')
+  pages.keepAround(0, 0)
   expect(inView()).toEqual(['c', true])
 })
 

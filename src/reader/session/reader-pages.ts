@@ -15,8 +15,9 @@ import {
 import type { ReaderPageAnchor } from '../engine/values/page-anchor'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import { ReaderTextPage } from '../engine/values/text-page'
-import { ChapterLayout, type ChapterLayoutOptions, isLaidOut } from './chapter-layout'
-import type { ReaderKnownSpot, ReaderPlace, ReaderPosition } from './reader-place'
+import { ChapterLayout, type ChapterLayoutOptions, isLaidOut, knownSpot, pageOfSpot } from './chapter-layout'
+import { isSameAnchor, type ReaderKnownSpot, type ReaderPlace, type ReaderPosition } from './reader-place'
+import { ReaderStanding } from './reader-standing'
 
 type Chapter = ReaderChapterResponse
 type Pages = readonly ReaderTextPage[]
@@ -31,13 +32,7 @@ export class ReaderPages {
   readonly pager = new ReaderPager()
   readonly selection = new ReaderSelection()
   private readonly sequence = signal<ReaderChapterSequence<Chapter>>([])
-  private readonly jump = signal<ReaderScrollJump | null>(null)
-  /** Where the reader was brought or is to be brought; none once they have moved. */
-  private readonly kept = signal<ReaderPlace | null>(null)
-  private readonly hasArrived = signal(false)
-  /** What a scroll has told last, and where it stood when it came to rest at the kept place. */
-  private readonly scrolledTo = signal<ReaderScrollPlace | null>(null)
-  private restingAt: ReaderScrollPlace | null = null
+  private readonly standing = new ReaderStanding()
   /** Turns to pages that are still to come. */
   private turnsAhead = 0
   private readonly moveCount = signal(0)
@@ -59,7 +54,7 @@ export class ReaderPages {
   }
 
   get scrollJump(): ReadonlySignal<ReaderScrollJump | null> {
-    return this.jump
+    return this.standing.scrollJump
   }
 
   /** Rises whenever the reader goes somewhere: by finger, key, bar or directory. Not when pages come anew. */
@@ -80,17 +75,9 @@ export class ReaderPages {
   readonly chapter: ReadonlySignal<Chapter | null> = computed(() => this.location.value?.slice.item ?? null)
 
   /** Where the reader is; none while the page they want isn't there. */
-  readonly position: ReadonlySignal<ReaderPosition | null> = computed(() => {
-    const location = this.location.value
-    const kept = this.kept.value
-    if (!location || (kept && !this.hasArrived.value)) return null
-    const { chapterId } = location.slice
-    const spot = kept?.spot
-    const exact = typeof spot === 'object' ? spot : this.scrolledTo.value
-    const anchor = exact ?? (location.page && ReaderTextPage.anchor(location.page)) ?? chapterStart
-    const { paragraphIndex, charStart } = anchor
-    return { chapterId, anchor: { paragraphIndex, charStart }, isFinished: kept?.isFinished ?? false }
-  })
+  readonly position: ReadonlySignal<ReaderPosition | null> = computed(() =>
+    this.standing.positionOn(this.location.value),
+  )
 
   readonly pageAt = (index: number): ReaderTextPage | null => ReaderChapterSequence.pageAt(this.sequence.value, index)
 
@@ -100,7 +87,7 @@ export class ReaderPages {
     if (!slice || !page) return false
     if (!isReaderScrollPage(page)) return ReaderTextPage.indexForAnchor(slice.pages, anchor) === localIndex
     const position = this.position.value
-    return position !== null && isSamePlace(position.anchor, anchor)
+    return position !== null && isSameAnchor(position.anchor, anchor)
   }
 
   find = (chapterId: string): Chapter | null => this.sliceOf(chapterId)?.item ?? null
@@ -113,7 +100,8 @@ export class ReaderPages {
   /** Puts a chapter in the place of all others. */
   open(chapter: Chapter, place: Omit<ReaderPlace, 'chapterId'>): void {
     const { chapterId } = chapter
-    this.forgetMarks()
+    this.selection.clearIfAny()
+    this.standing.clear()
     batch(() => {
       this.sequence.value = [{ chapterId, item: chapter, pages: [] }]
       this.want({ ...place, chapterId })
@@ -133,14 +121,15 @@ export class ReaderPages {
     void this.layOut(chapter, this.running.signal)
   }
 
-  /** Lets the first chapters go, for instance when they lie far behind. */
-  dropBefore(chapterId: string): void {
-    const from = ReaderChapterSequence.indexOfChapter(this.sequence.peek(), chapterId)
-    if (from < 1) return
-    const pages = ReaderChapterSequence.startOf(this.sequence.peek(), from)
+  /** Lets chapters go that are further from the one in view than so many before and behind it. */
+  keepAround(before: number, behind: number): void {
+    const sequence = this.sequence.peek()
+    const inView = sequence.findIndex(({ chapterId }) => chapterId === this.location.peek()?.slice.chapterId)
+    const first = Math.max(inView - before, 0)
+    if (inView < 0 || (first === 0 && sequence.length <= inView + behind + 1)) return
     batch(() => {
-      this.sequence.value = this.sequence.value.slice(from)
-      this.pager.renumber(-pages)
+      this.sequence.value = sequence.slice(first, inView + behind + 1)
+      this.pager.renumber(-ReaderChapterSequence.startOf(sequence, first))
     })
   }
 
@@ -149,7 +138,8 @@ export class ReaderPages {
     const { chapterId } = chapter
     const isInView = this.location.peek()?.slice.chapterId === chapterId
     batch(() => {
-      if (isInView) this.hold(spot)
+      if (isInView && spot) this.want({ chapterId, spot })
+      else if (isInView) this.standing.hold(this.position.peek())
       this.sequence.value = this.sequence.value.map((slice) => {
         if (slice.chapterId !== chapterId) return slice
         return { chapterId, item: chapter, pages: chapter.paragraphs.length === 0 ? [] : slice.pages }
@@ -159,54 +149,39 @@ export class ReaderPages {
     void this.layOut(chapter, this.running.signal)
   }
 
-  /** Only the chapter in view stays, where the reader is. */
-  keepOnlyChapterInView(): void {
-    const { slice, localIndex } = this.location.peek() ?? {}
-    if (!slice || localIndex === undefined) return
-    batch(() => {
-      this.sequence.value = [slice]
-      this.pager.renumber(localIndex - this.pager.index.peek())
-    })
-  }
-
   /** Goes to a place in a chapter that is here; answers whether it is. */
   goTo(place: ReaderPlace): boolean {
     const slice = this.sliceOf(place.chapterId)
     if (!slice) return false
     const start = ReaderChapterSequence.startOfChapter(this.sequence.peek(), place.chapterId)
-    const page = pageFor(knownSpot(place, slice.item), slice.item, slice.pages)
+    const spot = knownSpot(place, slice.item)
+    const page = pageOfSpot(spot, slice.item, slice.pages)
     // Told of as a turn, which forgets the place.
     if (page !== null) void this.pager.turnTo(start + page)
     else if (slice !== this.location.peek()?.slice) this.pager.jumpTo(start)
     batch(() => {
       this.want(place)
       this.moveCount.value++
-      if (page !== null) this.arrive(slice)
+      if (spot && page !== null) this.standing.arrive(spot, isReaderScrollPage(slice.pages[0]))
     })
     return true
   }
 
   /** Nothing is open any more. Answers how to take that back, while nothing else has been opened. */
   clear(): () => void {
-    const [sequence, index, kept, hasArrived] = [
-      this.sequence.peek(),
-      this.pager.index.peek(),
-      this.kept.peek(),
-      this.hasArrived.peek(),
-    ]
+    const [sequence, index] = [this.sequence.peek(), this.pager.index.peek()]
+    const takeBackStanding = this.standing.clear()
     this.running.abort()
-    this.forgetMarks()
+    this.selection.clearIfAny()
     batch(() => {
       this.sequence.value = []
-      this.kept.value = null
       this.pager.jumpTo(0)
     })
     return () => {
       batch(() => {
         this.sequence.value = sequence
-        this.kept.value = kept
-        this.hasArrived.value = hasArrived
         this.pager.jumpTo(index)
+        takeBackStanding()
       })
       void this.layOutAll()
     }
@@ -225,23 +200,15 @@ export class ReaderPages {
 
   /** The reader has turned to another page. */
   readonly changePage = (index: number): void => {
+    this.turnsAhead = 0
     batch(() => {
-      this.kept.value = this.scrolledTo.value = this.restingAt = null
-      if (this.jump.value?.chapterId !== this.pageAt(index)?.chapterId) this.jump.value = null
+      this.standing.move(this.pageAt(index)?.chapterId)
       this.moveCount.value++
     })
   }
 
-  /** A scroll tells where it is. Only what differs from where it came to rest was done by the reader. */
   readonly scrollTo = (index: number, place: ReaderScrollPlace): void => {
-    if (index !== this.pager.index.peek() || (this.kept.peek() && !this.hasArrived.peek())) return
-    this.restingAt ??= place
-    if (isSamePlace(this.restingAt, place)) return
-    batch(() => {
-      this.kept.value = null
-      this.scrolledTo.value = place
-      this.moveCount.value++
-    })
+    if (index === this.pager.index.peek() && this.standing.scroll(place)) this.moveCount.value++
   }
 
   /** Turns to the page before (-1) or behind (1); answers whether there is one. */
@@ -257,7 +224,7 @@ export class ReaderPages {
     const page = this.pageAt(index)
     void this.pager.turnTo(index)
     // Whoever goes back to a chapter that is read as a scroll comes to its end.
-    if (step < 0 && page?.isChapterEnd) this.requestJump(page.chapterId, 'end')
+    if (step < 0 && page?.isChapterEnd) this.standing.requestJump(page.chapterId, 'end')
     return true
   }
 
@@ -275,7 +242,7 @@ export class ReaderPages {
     if (!chapterId) return
     batch(() => {
       this.want({ chapterId, spot: 'end', isFinished: true })
-      this.hasArrived.value = true
+      this.standing.arrive('end', false)
       this.moveCount.value++
     })
   }
@@ -284,26 +251,8 @@ export class ReaderPages {
     this.sequence.peek().find((slice) => slice.chapterId === chapterId)
 
   private want(place: ReaderPlace) {
-    this.kept.value = place
-    this.hasArrived.value = false
     this.turnsAhead = 0
-    this.scrolledTo.value = this.restingAt = null
-  }
-
-  /** Makes the present place the wanted one, before what it was known by goes. */
-  private hold(spot?: ReaderPlace['spot']) {
-    const position = this.position.peek()
-    if (spot !== undefined && position) this.want({ chapterId: position.chapterId, spot })
-    else if (!this.kept.peek() && position) {
-      const { chapterId, anchor } = position
-      this.want({ chapterId, spot: this.scrolledTo.peek() ?? anchor })
-      this.hasArrived.value = true
-    }
-  }
-
-  private forgetMarks() {
-    this.selection.clearIfAny()
-    this.jump.value = null
+    this.standing.want(place)
   }
 
   /** The chapter being read comes first, and keeps its old pages until the wanted one is there. */
@@ -311,7 +260,7 @@ export class ReaderPages {
     this.running.abort()
     this.running = new AbortController()
     const { signal } = this.running
-    this.hold()
+    this.standing.hold(this.position.peek())
     const inView = this.chapter.peek()
     const others = this.sequence.peek().map(({ item }) => item)
     if (inView) await this.layOut(inView, signal)
@@ -321,9 +270,10 @@ export class ReaderPages {
   private async layOut(chapter: Chapter, signal: AbortSignal) {
     if (!this.metrics) return
     const isInView = this.chapter.peek() === chapter
-    const isEnough = isInView ? (pages: Pages) => pageFor(this.goal(chapter), chapter, pages) !== null : null
+    const isEnough = isInView ? (pages: Pages) => pageOfSpot(this.goal(chapter), chapter, pages) !== null : null
     for await (const pages of this.layout.run(chapter, this.metrics, { signal, isEnough })) {
-      if (this.location.peek()?.page) await this.pager.settled()
+      // Only what is in view waits for the finger: others come and go beside it.
+      if (this.location.peek()?.page && this.chapter.peek() === chapter) await this.pager.settled()
       if (signal.aborted || this.find(chapter.chapterId) !== chapter) return
       this.show(chapter, pages)
     }
@@ -331,8 +281,8 @@ export class ReaderPages {
 
   /** Where the reader is to find themselves among new pages of the chapter in view. */
   private goal(chapter: Chapter): ReaderKnownSpot | null {
-    const kept = this.kept.peek()
-    return kept ? knownSpot(kept, chapter) : (this.position.peek()?.anchor ?? 'start')
+    const { place } = this.standing
+    return place ? knownSpot(place, chapter) : (this.position.peek()?.anchor ?? 'start')
   }
 
   /** Puts a chapter's pages in the place of its old ones, and the reader at the words where they were. */
@@ -342,7 +292,8 @@ export class ReaderPages {
     if (!location) return
     const inView = location.slice.chapterId
     const isInView = inView === chapterId
-    const page = isInView ? pageFor(this.goal(chapter), chapter, pages) : location.localIndex
+    const goal = this.goal(chapter)
+    const page = isInView ? pageOfSpot(goal, chapter, pages) : location.localIndex
     // What is in view stays until the wanted page is there.
     if (page === null) return
     // Chapters laid out for turning can't be scrolled, and the other way round.
@@ -355,49 +306,8 @@ export class ReaderPages {
       const next = ReaderChapterSequence.startOfChapter(this.sequence.value, inView) + page
       if (!isInView) return this.pager.renumber(next - this.pager.index.peek())
       this.pager.jumpTo(next)
-      if (this.kept.peek()) this.arrive({ chapterId, item: chapter, pages })
+      if (goal) this.standing.arrive(goal, isReaderScrollPage(pages[0]))
     })
     if (isInView) this.turnOn()
   }
-
-  /** The wanted page is there. */
-  private arrive({ item, pages }: ReaderChapterSlice<Chapter>) {
-    const kept = this.kept.peek()
-    const spot = kept && knownSpot(kept, item)
-    if (!kept || !spot) return
-    this.restingAt = null
-    this.kept.value = { ...kept, spot }
-    this.hasArrived.value = true
-    if (spot !== 'start' && isReaderScrollPage(pages[0])) this.requestJump(kept.chapterId, spot)
-  }
-
-  private requestJump(chapterId: string, spot: Exclude<ReaderKnownSpot, 'start'>) {
-    const token = (this.jump.peek()?.token ?? this.lastToken) + 1
-    this.lastToken = token
-    this.jump.value = { chapterId, anchor: spot === 'end' ? chapterStart : spot, toEnd: spot === 'end', token }
-  }
-
-  private lastToken = 0
-}
-
-const chapterStart: ReaderScrollPlace = { paragraphIndex: 0, charStart: 0 }
-
-const isSamePlace = (a: ReaderScrollPlace, b: ReaderScrollPlace) =>
-  a.paragraphIndex === b.paragraphIndex && a.charStart === b.charStart
-
-/** None while there is no text that could tell. */
-function knownSpot({ spot }: ReaderPlace, chapter: Chapter): ReaderKnownSpot | null {
-  if (typeof spot !== 'function') return spot
-  return chapter.paragraphs.length === 0 ? null : spot(chapter)
-}
-
-/** Which page a place is on; none while it may still come. */
-function pageFor(spot: ReaderKnownSpot | null, chapter: Chapter, pages: Pages): number | null {
-  const isComplete = isLaidOut(chapter, pages)
-  if (spot === null || (pages.length === 0 && !isComplete)) return null
-  if (spot === 'start') return 0
-  const last = Math.max(pages.length - 1, 0)
-  if (spot === 'end') return isComplete ? last : null
-  const page = ReaderTextPage.indexForAnchor(pages, spot)
-  return isComplete || page < last ? page : null
 }

@@ -172,7 +172,7 @@ export class ReaderTranslations {
       if (isOther) {
         if (former.mode !== 'source') this.formerTarget.value = this.targetLocale.peek()
         this.core.setEdition(edition)
-        this.core.pages.keepOnlyChapterInView()
+        this.core.pages.keepAround(0, 0)
       }
       this.exchange(chapter)
       this.settle()

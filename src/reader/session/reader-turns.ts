@@ -1,9 +1,7 @@
 import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
-import { readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { isGuest } from '../../core/present-account'
-import { find } from '../../core/registry'
 import { asFailure } from '../../platform/failure'
 import { isReaderScrollPage } from '../engine/body/body-slot'
 import type { ReaderSequenceLocation } from '../engine/values/chapter-sequence'
@@ -26,7 +24,6 @@ const endFreshFor = 30_000
 
 /** Turns pages through the whole work: the next chapter is there before the reader comes to it. */
 export class ReaderTurns {
-  private readonly api = find(readerChapterApi)
   private readonly completed = new Set<string>()
   private seen: ReaderSequenceLocation<Chapter> | null = null
 
@@ -136,17 +133,9 @@ export class ReaderTurns {
 
   private enter(chapterId: string) {
     this.seen = this.core.pages.location.peek()
-    this.letGo(chapterId)
+    this.core.pages.keepAround(1, 2)
     void this.prepare()
-    if (!this.core.isFresh(chapterId)) void this.core.refresh(chapterId)
-  }
-
-  /** One chapter stays behind the reader. */
-  private letGo(chapterId: string) {
-    const chapters = this.core.pages.chapters.peek()
-    const position = chapters.findIndex((slice) => slice.chapterId === chapterId)
-    const last = chapters[position - 1]
-    if (position > 1 && last) this.core.pages.dropBefore(last.chapterId)
+    if (!this.core.source.isFresh(chapterId)) void this.core.refresh(chapterId)
   }
 
   /** Somebody reads the end of a chapter: there may be more by now. */
@@ -165,7 +154,7 @@ export class ReaderTurns {
     // Some chapters are a page long. What the device has of the one after it is there for quick fingers.
     const later = next && directory.next(next.chapterId)
     if (later && chapter.peek() === shown) await this.put(later.chapterId, 'behind', false)
-    const previous = directory.previous(pages.chapters.peek()[0]?.chapterId)
+    const previous = pages.chapters.peek()[0]?.item === chapter.peek() ? directory.previous(shown.chapterId) : null
     // Who goes back finds what the device has; nobody asks the server for it.
     if (previous && chapter.peek() === shown) await this.put(previous.chapterId, 'before', false)
   }
@@ -184,8 +173,8 @@ export class ReaderTurns {
     }
     if (!fits()) return
     try {
-      const kept = await this.api.keptChapter(core.workId, chapterId, edition)
-      const answer = kept?.value ?? (mayAsk ? await core.fetch(chapterId) : null)
+      const kept = await core.source.kept(chapterId)
+      const answer = kept?.value ?? (mayAsk ? await core.source.fetch(chapterId) : null)
       if (!answer || !fits()) return
       if (answer.accessStatus === 'entitlement_required') return core.directory.refuse(chapterId)
       if (!ReaderChapterResponse.isReadable(answer)) return
@@ -216,6 +205,6 @@ export class ReaderTurns {
   /** A work that is still being written may have gone on. */
   private checkEnd(chapterId: string | undefined) {
     const last = this.core.directory.chapters.peek().at(-1)
-    if (last?.chapterId === chapterId && !this.core.isFresh('', endFreshFor)) void this.core.refreshWork()
+    if (last?.chapterId === chapterId && !this.core.source.isWorkFresh(endFreshFor)) void this.core.refreshWork()
   }
 }

@@ -81,7 +81,7 @@ export class TranslationReadiness {
     if (proof === null && this.core.directory.find(chapterId)?.bodyReady !== false) return true
     const [target, language] = [this.target.peek(), locale].map(languageKeyOf)
     const isOther = target && language && target !== language
-    const isNews = this.core.isNewerThanDirectory(chapterId)
+    const isNews = this.core.source.isNewerThanDirectory(chapterId)
     return isNews && isTranslated(answer) && !isOther && (!proof || (sourceVersion ?? 0) > proof)
   }
 
