@@ -64,7 +64,7 @@ export class ReaderPages {
 
   /** Whether the reader was brought to where they are, and has not turned or scrolled since. */
   get wasBrought(): boolean {
-    return this.kept.peek() !== null
+    return this.standing.place !== null
   }
 
   readonly location: ReadonlySignal<ReaderSequenceLocation<Chapter> | null> = computed(() =>
