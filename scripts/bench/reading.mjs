@@ -119,7 +119,7 @@ function watchForBlankPages() {
     return right > 20 && left < innerWidth - 20
   }
   const look = () => {
-    if ([...document.querySelectorAll('[data-turns] [data-key="reader-page-skeleton"]')].some(isSeen))
+    if ([...document.querySelectorAll('[data-page-layer="/reader"] [data-key="reader-page-skeleton"]')].some(isSeen))
       window.blankFrames++
     requestAnimationFrame(look)
   }

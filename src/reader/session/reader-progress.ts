@@ -1,7 +1,8 @@
 import { type ReaderProgressPosition, readerChapterApi } from '../../api/reader/reader-chapter-api'
+import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { developerLog } from '../../core/developer-log'
 import { isGuest, presentAccount } from '../../core/present-account'
-import { find } from '../../core/registry'
+import { find, findAwake } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure } from '../../platform/failure'
@@ -96,8 +97,15 @@ export class ReaderProgress {
           return
         }
       }
+      this.tellShelf()
     } finally {
       this.isSending = false
     }
+  }
+
+  /** The shelf shows how far each work is read. It is only seen again once this reader has closed. */
+  private tellShelf() {
+    const shelf = findAwake(bookshelfSession)
+    if (this.core.isClosed && shelf?.hasLoaded.peek()) void shelf.refresh()
   }
 }
