@@ -143,17 +143,22 @@ function TagBar({ controller }: Props) {
   )
 }
 
-interface ExhibitProps {
-  readonly catalog: BooklistCatalog
-  readonly work: ReaderFeedCollectionWork
+/** One work with its place in the booklist, and why it stands there or else what it is about. */
+function Exhibit({ catalog, work }: { readonly catalog: BooklistCatalog; readonly work: ReaderFeedCollectionWork }) {
+  const reason = work.recommendationReason?.trim()
+  const blurb = reason || catalog.summaryOf(work.workId).value
+  return <ExhibitRow work={work} number={catalog.numbers.value.get(work.workId) ?? 0} blurb={blurb} />
 }
 
-/** One work with its place in the booklist, and why it stands there or what it is about. */
-function Exhibit({ catalog, work }: ExhibitProps) {
+interface ExhibitRowProps {
+  readonly work: ReaderFeedCollectionWork
+  readonly number: number
+  /** Null while it is on its way. */
+  readonly blurb: string | null
+}
+
+function ExhibitRow({ work, number, blurb }: ExhibitRowProps) {
   const { workId, title, author, coverUrl, sourceLocale, ratingAverage } = work
-  const reason = work.recommendationReason?.trim()
-  const summary = reason ? '' : catalog.summaryOf(workId).value
-  const blurb = reason || summary
   const rating = ratingAverage?.toFixed(1)
   const language = VarnelSupportedLanguage.fromLocale(sourceLocale)
   const spoken = [author, rating && `★ ${rating}`, blurb].reduce<string>(
@@ -167,7 +172,7 @@ function Exhibit({ catalog, work }: ExhibitProps) {
       aria-label={spoken}
       data-key={`booklist-detail-book-${workId}`}
     >
-      <span class={styles.number}>{String(catalog.numbers.value.get(workId) ?? 0).padStart(2, '0')}</span>
+      <span class={styles.number}>{String(number).padStart(2, '0')}</span>
       <VarnelBookCover imageUrl={coverUrl} title={title} width={72} />
       <span class={styles.words}>
         <span class={styles.title} dir="auto">
@@ -178,7 +183,6 @@ function Exhibit({ catalog, work }: ExhibitProps) {
           {language && <VarnelLanguageChip language={language} />}
           {rating && <VarnelRating size={12} label={rating} />}
         </span>
-        {/* Keeps its room while the summary is on its way. */}
         {blurb !== '' && (
           <span class={styles.blurb} dir="auto">
             {blurb}
@@ -188,6 +192,26 @@ function Exhibit({ catalog, work }: ExhibitProps) {
     </VarnelPressable>
   )
 }
+
+/** The shape of the works while the booklist is on its way. */
+export const GhostCatalog = ({ works }: { readonly works: readonly ReaderFeedCollectionWork[] }) => (
+  <>
+    <section class={styles.shelf}>
+      <h2 class={styles.heading}>xxxxxxx</h2>
+      <VarnelWoodShelfRail
+        books={works.map(({ workId: id, title }) => ({ id, title, semanticLabel: title }))}
+        onOpen={open}
+        padding={20}
+        keyPrefix="ghost-"
+      />
+    </section>
+    <div class={styles.exhibits}>
+      {works.map((work, place) => (
+        <ExhibitRow key={work.workId} work={work} number={place + 1} blurb={'xxxx xxx '.repeat(6)} />
+      ))}
+    </div>
+  </>
+)
 
 interface FirstBookSlotProps {
   readonly width: number

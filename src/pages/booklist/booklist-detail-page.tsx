@@ -17,7 +17,7 @@ import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelGhost } from '../../ui/states/varnel-ghost'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
-import { BooklistCatalogView } from './booklist-catalog-view'
+import { BooklistCatalogView, GhostCatalog } from './booklist-catalog-view'
 import { BooklistDetailController } from './booklist-detail-controller'
 import styles from './booklist-detail-page.module.css'
 import { type BooklistDiscussionSort, discussionSorts } from './booklist-discussion'
@@ -82,7 +82,7 @@ function BooklistDetailPage({ controller }: Props) {
               <div ref={tabs} class={styles.tabs}>
                 <TabBar controller={controller} />
               </div>
-              <div class={styles.content}>
+              <div class={styles.content} data-fills={controller.hasDiscussion.value}>
                 {isDiscussion ? (
                   <DiscussionView controller={controller} />
                 ) : (
@@ -195,13 +195,16 @@ function Trouble({ controller }: Props) {
 const sample = ReaderCollectionDetail({
   title: 'xxxxxxxx xxxx',
   owner_label: 'xxxx xx',
-  description: 'xxxxxx xxx '.repeat(12),
+  description: 'xxxxxx xxx '.repeat(8),
   book_count: 12,
+  books: [1, 2, 3, 4].map((number) => ({ work_id: `${number}`, title: 'xxxxx xxxx', author: 'xxxx xxx' })),
 })
 
 const Ghost = () => (
   <VarnelGhost>
     <BooklistHeader detail={sample} subscriberCount={100} />
+    <div class={styles.tabs} />
+    <GhostCatalog works={sample.books} />
   </VarnelGhost>
 )
 

@@ -52,11 +52,15 @@ export function BooklistHeader({ detail, subscriberCount }: BooklistHeaderProps)
           </p>
         )}
         <p class={styles.counts}>
-          <b>{VarnelFormat.count(bookCount)}</b> {text.bookStatLabel(bookCount)}
+          <bdi>
+            <b>{VarnelFormat.count(bookCount)}</b> {text.bookStatLabel(bookCount)}
+          </bdi>
           {subscriberCount > 0 && (
             <>
               {' · '}
-              <b>{VarnelFormat.count(subscriberCount)}</b> {text.subscriberStatLabel(subscriberCount)}
+              <bdi>
+                <b>{VarnelFormat.count(subscriberCount)}</b> {text.subscriberStatLabel(subscriberCount)}
+              </bdi>
             </>
           )}
         </p>
