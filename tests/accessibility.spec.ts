@@ -75,5 +75,21 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await byKey(page, 'write-review').click()
       await expectReadable(page, 'rating')
     })
+
+    test('a booklist and its discussion can be read and used by everybody', async ({ page }) => {
+      await page.goto(`/booklist-detail?collectionId=${idOf('booklist', 'rain-on-the-roof')}`)
+      await page.evaluate(axe.source)
+      await expect(page.getByRole('tab')).toHaveCount(2)
+      await expectReadable(page, 'booklist')
+      await page.getByRole('tab').last().click()
+      await expect(page.getByRole('article')).not.toHaveCount(0)
+      await expectReadable(page, 'discussion')
+      await page
+        .locator('[data-key^="booklist-detail-post-"]')
+        .first()
+        .click({ position: { x: 4, y: 4 } })
+      await expect(byKey(page, 'booklist-post-body')).toBeVisible()
+      await expectReadable(page, 'post')
+    })
   })
 }
