@@ -14,6 +14,10 @@ export class SignalSet<T> {
     this.members.value = new Set([...this.members.peek()].filter((other) => other !== member))
   }
 
+  clear(): void {
+    this.members.value = new Set()
+  }
+
   toggle(member: T): void {
     if (this.members.peek().has(member)) this.delete(member)
     else this.add(member)

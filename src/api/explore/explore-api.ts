@@ -4,8 +4,15 @@ import { find, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
+import { ExploreBannerListResponse, type ExploreBannerPlacement } from './banners'
 import { BookTagSelection } from './book-tag-selection'
 import { ClassificationDictionary } from './classification'
+import {
+  ExploreDiscussionCollectionPage,
+  ExploreDiscussionPostPage,
+  ExploreFrequentCollection,
+  ExploreTrendingPost,
+} from './discussions'
 import {
   ExploreBooklistPage,
   ExploreCatalogCategoryListResponse,
@@ -13,6 +20,7 @@ import {
   ExploreRecommendationListResponse,
   ExploreSearchResponse,
   hotQueries,
+  requiredList,
   verifyBookTags,
   verifyFilter,
 } from './explore-lists'
@@ -122,6 +130,36 @@ export class ExploreApi extends ApiClient {
       },
     })
   }
+
+  banners = (placement: ExploreBannerPlacement) =>
+    this.read('/api/v1/reader/explore/banners', ExploreBannerListResponse, { ...open, queryParameters: { placement } })
+
+  /** Booklists that are talked about, three at a time. */
+  discussionCollections = (cursor?: string) =>
+    this.read('/api/v1/reader/explore/discussion/collections', ExploreDiscussionCollectionPage, {
+      ...open,
+      queryParameters: { cursor, limit: 3 },
+    })
+
+  /** The newest posts of all booklists. */
+  discussionPosts = (cursor?: string) =>
+    this.read('/api/v1/reader/explore/discussion/posts', ExploreDiscussionPostPage, {
+      ...open,
+      queryParameters: { cursor, limit: 10 },
+    })
+
+  trendingPosts = (board: 'overall' | 'rising') =>
+    this.read('/api/v1/reader/explore/trending/posts', requiredList('items', ExploreTrendingPost), {
+      ...open,
+      queryParameters: { board, limit: 10 },
+    })
+
+  frequentCollections = () =>
+    this.read(
+      '/api/v1/reader/explore/discussion/frequent-collections',
+      requiredList('items', ExploreFrequentCollection),
+      { queryParameters: { limit: 4 } },
+    )
 
   hotSearches = () => this.read('/api/v1/reader/search/hot', hotQueries, { ...open, queryParameters: { limit: 10 } })
 

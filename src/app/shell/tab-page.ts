@@ -49,7 +49,7 @@ export class TabPage {
 
 export const tabPages: Readonly<Record<ApplicationTab, TabPage>> = {
   home: new TabPage(() => import('../../pages/home/home-page')),
-  explore: new TabPage(() => import('./empty/empty-explore-tab')),
+  explore: new TabPage(() => import('../../pages/explore/explore-page')),
   createCenter: new TabPage(() => import('./empty/empty-create-center-tab')),
   shelf: new TabPage(() => import('./empty/empty-shelf-tab')),
   profile: new TabPage(() => import('./empty/empty-profile-tab')),

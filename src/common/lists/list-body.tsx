@@ -32,17 +32,26 @@ interface ListBodyProps<T> {
   readonly gap?: number
   /** Inside cards and sheets, whose scrolling belongs to somebody else. */
   readonly compact?: boolean
+  /** Where the list is only the last part of a page, which has its `ListRefresh` at its top. */
+  readonly pulledAbove?: boolean
 }
 
-/** A paged list in whatever state it is. Stands in something that scrolls: the next page is asked for before it is reached. */
-export function ListBody<T>({ list, row, sample, text, empty, gap = 0, compact = false }: ListBodyProps<T>) {
+type RefreshProps<T> = Pick<ListBodyProps<T>, 'list' | 'text'>
+
+/** Pulls the list anew. Stands first in what scrolls. */
+export function ListRefresh<T>({ list, text }: RefreshProps<T>) {
   const refresh = async () => {
     if (!(await list.refresh()) && !list.failure.peek()) VarnelToast.show(text.refreshFailed ?? text.loadFailed)
   }
+  return <PullToRefresh onRefresh={refresh} />
+}
+
+/** A paged list in whatever state it is. Stands in something that scrolls: the next page is asked for before it is reached. */
+export function ListBody<T>({ gap = 0, compact = false, pulledAbove = false, ...rest }: ListBodyProps<T>) {
   return (
     <>
-      {!compact && <PullToRefresh onRefresh={refresh} />}
-      <Content list={list} row={row} sample={sample} text={text} empty={empty} gap={gap} compact={compact} />
+      {!compact && !pulledAbove && <ListRefresh list={rest.list} text={rest.text} />}
+      <Content {...rest} gap={gap} compact={compact} />
     </>
   )
 }

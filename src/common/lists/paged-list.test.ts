@@ -100,3 +100,15 @@ it('keeps what was changed here while an older answer was on its way', async () 
   restore()
   expect(ids()).toBe('nbac')
 })
+
+it('goes on with the next page after a refresh that failed while one was on its way', async () => {
+  const next = later<Page<Work>>()
+  answers = [page('a', '1'), next.promise, new Offline('offline'), page('b')]
+  await list.load()
+  void list.more()
+  expect(await list.refresh()).toBe(false)
+  next.resolve(page('c'))
+  expect(list.end.value).toBe('more')
+  await list.more()
+  expect([ids(), list.end.value]).toEqual(['ab', 'end'])
+})

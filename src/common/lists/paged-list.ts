@@ -1,6 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type Latest, type Read, readAs } from '../../core/latest'
 import type { Page } from '../../core/model'
+import { isGuest } from '../../core/present-account'
 import { Failure } from '../../platform/failure'
 
 type Items<T> = readonly T[]
@@ -15,6 +16,8 @@ interface PagedListOptions {
   readonly startsLater?: boolean
   /** What stands is left to the next account as well. */
   readonly isForEverybody?: boolean
+  /** Loads what stands around the list, whenever its first page is loaded. */
+  readonly alongside?: () => Promise<unknown>
 }
 
 /** For a list that the server may send whole, less what isn't wanted of it. */
@@ -23,6 +26,10 @@ export const onePage = <T>(read: Read<Items<T> | Page<T>>, isWanted: (item: T) =
     const { items, nextCursor } = 'items' in answer ? answer : { items: answer, nextCursor: null }
     return { items: items.filter(isWanted), nextCursor }
   })
+
+/** The same for what only readers with an account have: for a guest it is empty, and nobody is asked. */
+export const onePageOfOwn = <T>(read: Read<Items<T>>): Read<Page<T>> =>
+  isGuest() ? { kept: () => null, ask: async () => ({ items: [], nextCursor: null }) } : onePage(read)
 
 /**
  * A list that comes in pages: shows first what the device has kept, loads itself, and takes care of what goes wrong with
@@ -45,8 +52,9 @@ export class PagedList<T, Facts = unknown> {
     private readonly loads: Latest,
     private readonly fetchPage: (cursor?: string) => Read<Page<T> & Facts>,
     private readonly keyOf: (item: T) => Key,
-    { startsLater = false, isForEverybody = false }: PagedListOptions = {},
+    private readonly options: PagedListOptions = {},
   ) {
+    const { startsLater = false, isForEverybody = false } = options
     // The owner is still being made, and the page's question may need the rest of it.
     if (!startsLater) queueMicrotask(() => void this.load())
     loads.onAccountChange((wasGuest) => {
@@ -146,7 +154,10 @@ export class PagedList<T, Facts = unknown> {
   }
 
   private async fetchFirst(isAnew: boolean): Promise<void> {
+    // A next page that is on its way will be dropped. Should this load fail, it must be asked for again.
+    if (this.below.peek() === 'loading') this.below.value = 'more'
     const read = this.fetchPage()
+    const around = this.options.alongside?.()
     await this.whileEditsCount((withEdits) => {
       const take = (page: Page<T> & Facts) => {
         this.shown.value = withEdits(this.unique(page.items))
@@ -157,6 +168,7 @@ export class PagedList<T, Facts = unknown> {
       }
       return isAnew ? this.loads.run(read.ask, take) : this.loads.show(read, take)
     })
+    await around
   }
 
   /** A cursor that comes again would lead round in a circle. */

@@ -1,9 +1,8 @@
 import type { ComponentChildren } from 'preact'
 import type { ExploreWorkCard } from '../../api/explore/explore-lists'
-import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { VarnelWorkRow } from '../../common/works/work-row'
 import { projectedLocale } from '../../core/projected-locale'
-import { navigator } from '../../navigation/navigator'
 import { VarnelExploreRankingsPageText } from '../../text/groups/explore/explore-rankings-text'
 import { useText } from '../../text/use-text'
 import styles from './explore-work-row.module.css'
@@ -24,7 +23,7 @@ export function ExploreWorkRow({ work, onTap, ...rest }: ExploreWorkRowProps) {
   const { workId, locale, projectionStatus, sourceLocale } = work
   const open = () => {
     onTap?.()
-    void navigator.push('/book-detail', new BookDetailArguments(workId))
+    void BookDetailPresenter.openPage(workId)
   }
   return (
     <VarnelWorkRow

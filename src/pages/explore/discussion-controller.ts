@@ -1,0 +1,68 @@
+import { signal } from '@preact/signals'
+import { readerCollectionApi } from '../../api/collections/reader-collection-api'
+import type { ExploreDiscussionCollection } from '../../api/explore/discussions'
+import { exploreApi } from '../../api/explore/explore-api'
+import { onePageOfOwn, PagedList } from '../../common/lists/paged-list'
+import { developerLog } from '../../core/developer-log'
+import { find } from '../../core/registry'
+import { PageController } from '../../navigation/page-controller'
+import { asFailure } from '../../platform/failure'
+import type { DiscussionPosts } from './discussion-posts'
+import { ExploreBanners } from './explore-banners'
+
+/** The section in which readers find somebody to talk with: where they talk already, where they might, what is said. */
+export class DiscussionController extends PageController {
+  private readonly api = find(exploreApi)
+  private readonly collectionApi = find(readerCollectionApi)
+  private readonly discoverLoads = this.latest()
+  private readonly discoverCursor = signal<string | null>(null)
+  readonly banners = new ExploreBanners(this.latest(), 'explore_discussion')
+  readonly frequent = new PagedList(
+    this.latest(),
+    () => onePageOfOwn(this.api.frequentCollections()),
+    ({ collectionId }) => collectionId,
+    { startsLater: true },
+  )
+  readonly discover = signal<readonly ExploreDiscussionCollection[]>([])
+  readonly posts = new PagedList(
+    this.latest(),
+    (cursor) => this.api.discussionPosts(cursor),
+    ({ post }) => post.id,
+    {
+      startsLater: true,
+      alongside: () => Promise.all([this.banners.load(), this.frequent.load(), this.loadDiscover()]),
+    },
+  )
+
+  constructor(readonly dealings: DiscussionPosts) {
+    super()
+  }
+
+  get canShuffle(): boolean {
+    return this.discoverCursor.value !== null && !this.discoverLoads.busy.value
+  }
+
+  shuffle = (): void => {
+    const cursor = this.discoverCursor.peek()
+    if (cursor !== null && !this.discoverLoads.busy.peek()) void this.loadDiscover(cursor)
+  }
+
+  /** False when the server refused; the booklist is then back in its place. */
+  leave = async (collectionId: string): Promise<boolean> => {
+    const putBack = this.frequent.remove(collectionId)
+    try {
+      await this.collectionApi.leaveMembership(collectionId)
+      return true
+    } catch (thrown) {
+      developerLog('ExploreDiscussionSession', '退出文集讨论区失败', asFailure(thrown))
+      putBack()
+      return false
+    }
+  }
+
+  private loadDiscover = (cursor?: string): Promise<void> =>
+    this.discoverLoads.show(this.api.discussionCollections(cursor), ({ items, nextCursor }) => {
+      this.discover.value = items
+      this.discoverCursor.value = nextCursor
+    })
+}

@@ -1,0 +1,46 @@
+import type { ComponentChildren } from 'preact'
+import { ExploreDiscussionPost } from '../../api/explore/discussions'
+import { VarnelDiscussionPostRow } from '../../common/comments/varnel-discussion-post-row'
+import type { DiscussionPosts } from './discussion-posts'
+import { openCollection } from './open-from-explore'
+
+interface ExplorePostRowProps {
+  readonly item: ExploreDiscussionPost
+  readonly dealings: DiscussionPosts
+  readonly leading?: ComponentChildren
+  readonly meta?: string
+  readonly 'data-key': string
+}
+
+export function ExplorePostRow({ item, dealings, ...rest }: ExplorePostRowProps) {
+  const { post, collectionId, collectionTitle } = item
+  return (
+    <VarnelDiscussionPostRow
+      {...rest}
+      {...dealings.textOf(item)}
+      authorName={post.userDisplayName}
+      sourceLocale={post.sourceLocale}
+      createdAt={post.createdAt}
+      contextTitle={collectionTitle}
+      onContextTap={() => openCollection(collectionId)}
+      showingSource={post.hasSourceToggle ? dealings.showsSource(item) : undefined}
+      onToggleSource={() => dealings.toggleSource(item)}
+      replyCount={post.replyCount}
+      likeCount={dealings.likeCount(item)}
+      liked={dealings.isLiked(item)}
+      onLike={() => dealings.toggleLike(item)}
+      onTap={() => openCollection(collectionId, { discussionId: post.id })}
+    />
+  )
+}
+
+/** Words of a usual length, for the rows that show until the first posts have come. */
+export const samplePost = ExploreDiscussionPost({
+  post: {
+    id: 'sample',
+    collection_id: 'sample',
+    user: 'Somebody',
+    body: 'A post of usual length\nand a few more words about what its writer has in mind, in two lines or so.',
+  },
+  collection_title: 'A booklist',
+})

@@ -1,0 +1,61 @@
+import { signal } from '@preact/signals'
+import { exploreApi } from '../../api/explore/explore-api'
+import { onePage, PagedList } from '../../common/lists/paged-list'
+import { readAs } from '../../core/latest'
+import { find } from '../../core/registry'
+import { PageController } from '../../navigation/page-controller'
+import type { DiscussionPosts } from './discussion-posts'
+import { ExploreBanners } from './explore-banners'
+
+export const trendingBoards = ['overall', 'rising', 'works'] as const
+export type TrendingBoard = (typeof trendingBoards)[number]
+
+/** The section that shows what everybody talks about, on three boards. Each is loaded when it is first opened. */
+export class TrendingController extends PageController {
+  private readonly api = find(exploreApi)
+  readonly banners = new ExploreBanners(this.latest(), 'explore_trending')
+  readonly board = signal<TrendingBoard>('overall')
+  readonly posts = { overall: this.postBoard('overall'), rising: this.postBoard('rising') }
+  readonly works = new PagedList(
+    this.latest(),
+    () => onePage(readAs(this.api.rankings({ board: 'discussed', limit: 10 }), ({ items }) => items)),
+    ({ work }) => work.workId,
+    { startsLater: true },
+  )
+
+  private readonly opened = new Set<TrendingBoard>()
+
+  constructor(readonly dealings: DiscussionPosts) {
+    super()
+  }
+
+  /** Loads what the reader sees now, the first time. */
+  start = (): void => {
+    const board = this.board.peek()
+    if (this.opened.size === 0) void this.banners.load()
+    if (this.opened.has(board)) return
+    this.opened.add(board)
+    void (board === 'works' ? this.works : this.posts[board]).load()
+  }
+
+  select = (board: TrendingBoard): void => {
+    this.board.value = board
+    this.start()
+  }
+
+  /** All boards are in a language that the reader has left. */
+  forgetBoards = (): void => {
+    for (const list of [this.posts.overall, this.posts.rising, this.works]) list.clear()
+    this.opened.clear()
+    this.start()
+  }
+
+  private postBoard(board: 'overall' | 'rising') {
+    return new PagedList(
+      this.latest(),
+      () => onePage(this.api.trendingPosts(board)),
+      ({ post }) => post.id,
+      { startsLater: true },
+    )
+  }
+}
