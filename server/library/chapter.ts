@@ -13,6 +13,8 @@ export interface Chapter {
   readonly locale: string
   /** Name of a picture above the heading. */
   readonly headerPicture?: string
+  /** What the author says below it. */
+  readonly author_note?: string
   readonly paragraphs: readonly Paragraph[]
 }
 
@@ -45,7 +47,7 @@ export function chapterAnswer(
     chapter_id,
     work_id: idOf('work', work),
     ...chapter,
-    author_note: '',
+    author_note: chapter.author_note ?? '',
     mode: 'source',
     projection_status: 'ready',
     access_status: 'public_free',

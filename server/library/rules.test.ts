@@ -43,7 +43,7 @@ const fields = [
     'status',
   ],
   ...['access', 'free_chapters', 'free_characters', 'price', 'attribution', 'source', 'translations', 'translated'],
-  ...['endorsement', 'series', 'volumes', 'cover', 'made', 'renown'],
+  ...['endorsement', 'series', 'volumes', 'author_notes', 'cover', 'made', 'renown'],
 ]
 const prices: Readonly<Record<string, readonly [number, number]>> = { coins_chapter: [5, 99], coins_work: [49, 999] }
 

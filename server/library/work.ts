@@ -57,6 +57,8 @@ export interface WorkFile {
   readonly series?: string
   /** The title of each volume, by the number of the chapter that begins it. */
   readonly volumes?: Readonly<Record<string, string>>
+  /** What the author says below a chapter, by its number. */
+  readonly author_notes?: Readonly<Record<string, string>>
   readonly cover?: unknown
   /** How widely it is known, next to a book like any other. */
   readonly renown?: number
@@ -133,7 +135,11 @@ function entriesOf(name: string, file: WorkFile): readonly ChapterEntry[] {
   const written = namesIn('works', name, 'chapters').filter((it) => /^\d+\.md$/.test(it))
   const fromFiles = written.map((it): ChapterEntry => {
     const no = Number.parseInt(it, 10)
-    const read = (locale = file.language) => proseOf(name, it, locale, file.language, no)
+    const author_note = file.author_notes?.[no]?.trim()
+    const read = (locale = file.language) => {
+      const chapter = proseOf(name, it, locale, file.language, no)
+      return chapter && { ...chapter, author_note }
+    }
     return {
       id: chapterIdOf(name, no),
       no,

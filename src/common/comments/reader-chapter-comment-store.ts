@@ -14,6 +14,8 @@ interface ChapterCommentEvents {
   readonly onChapterStale?: (chapterId: string) => void
   /** What is kept of the chapter tells an old count or wording. */
   readonly onForgetChapter?: (chapterId: string) => void
+  /** A paragraph has another number of comments than its chapter's text came with. */
+  readonly onCounted?: (paragraph: ReaderParagraphCommentTarget, count: number) => void
 }
 
 /** The chapter as the server sends it. */
@@ -80,9 +82,10 @@ export class ReaderChapterCommentStore {
   }
 
   /** What is kept of the chapter has the old count, unless that was near enough. */
-  setCount({ chapterId, paragraphId }: ReaderParagraphCommentTarget, count: number, isKeptWrong = true): void {
-    this.counts.value = new Map(this.counts.peek()).set(paragraphId, count)
-    if (isKeptWrong) this.forgetChapter(chapterId)
+  setCount(target: ReaderParagraphCommentTarget, count: number, isKeptWrong = true): void {
+    this.counts.value = new Map(this.counts.peek()).set(target.paragraphId, count)
+    if (isKeptWrong) this.forgetChapter(target.chapterId)
+    this.events.onCounted?.(target, count)
   }
 
   forgetChapter = (chapterId: string): void => this.events.onForgetChapter?.(chapterId)

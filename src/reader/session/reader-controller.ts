@@ -12,6 +12,7 @@ import { ReaderBar } from './reader-bar'
 import { ReaderBookmarks } from './reader-bookmarks'
 import { ReaderBrightness } from './reader-brightness'
 import { ReaderCoins } from './reader-coins'
+import { ReaderComments } from './reader-comments'
 import { ReaderCore } from './reader-core'
 import { ReaderHighlights } from './reader-highlights'
 import { ReaderOpening } from './reader-opening'
@@ -37,6 +38,7 @@ export class ReaderController extends PageController {
   readonly progress: ReaderProgress
   readonly highlights: ReaderHighlights
   readonly bookmarks: ReaderBookmarks
+  readonly comments: ReaderComments
   readonly brightness = new ReaderBrightness()
 
   constructor(args: ReaderRouteArgs) {
@@ -57,6 +59,7 @@ export class ReaderController extends PageController {
     this.progress = new ReaderProgress(this.core, this.opening)
     this.highlights = new ReaderHighlights(this.core, this.turns)
     this.bookmarks = new ReaderBookmarks(this.core)
+    this.comments = new ReaderComments(this.core, this, args)
     this.latest().onAccountChange(this.opening.openForAccount)
     this.followLanguage()
     this.followTypeface()

@@ -17,12 +17,14 @@ export function readerSelectionActions(
   controller: ReaderController,
   selection: ReaderTextSelection,
 ): ReaderSelectionMenuActions {
-  const { core, highlights } = controller
+  const { comments, core, highlights } = controller
   const { chapterId } = selection
   const words = highlights.textOf(selection)
   const hasWords = words.trim() !== ''
+  const badge = comments.badgeOf(selection)
   const report = isGuest() ? undefined : openSafetyCallback(SafetyTargetType.work, core.workId)
   return {
+    comment: isGuest() ? undefined : { onTap: badge && (() => comments.openParagraph(badge)) },
     highlight: forAccount('notes', hasWords ? () => void highlightSelection(controller, selection) : null),
     note: forAccount('notes', hasWords ? () => void noteOnSelection(controller, selection) : null),
     share: hasWords ? () => void highlights.share(chapterId, words, 'selection_quote') : undefined,

@@ -4,8 +4,10 @@ import { ReaderBody } from '../../engine/body/reader-body'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import { ReaderChapterSequence } from '../../engine/values/chapter-sequence'
 import type { ReaderHighlightMark } from '../../engine/values/highlight-mark'
+import type { ReaderTextPage } from '../../engine/values/text-page'
 import type { ReaderController } from '../../session/reader-controller'
 import { isTrialChapter } from '../../session/reader-directory'
+import { ReaderChapterEnd } from '../chapter-end/chapter-end'
 import { openHighlight } from '../marks/highlight-actions'
 import { readerSelectionActions } from '../marks/selection-actions'
 
@@ -22,6 +24,13 @@ function lookupsOf(controller: ReaderController) {
     footnotesFor: (chapterId: string) => of(chapterId)?.footnotes ?? [],
     termMarksFor: (chapterId: string) => of(chapterId)?.termMarks ?? [],
     highlightMarksFor: controller.highlights.marksFor,
+    onParagraphComments: controller.comments.openParagraph,
+    chapterEndFooter: (page: ReaderTextPage) => {
+      const chapter = of(page.chapterId)
+      return chapter && !isTrialChapter(chapter) ? (
+        <ReaderChapterEnd controller={controller} chapter={chapter} room={page.remainingHeight} />
+      ) : null
+    },
     onHighlightTap: (mark: ReaderHighlightMark) => void openHighlight(controller, mark),
     selectionActions: (selection: ReaderTextSelection) => readerSelectionActions(controller, selection),
   }

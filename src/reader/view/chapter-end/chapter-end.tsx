@@ -1,0 +1,212 @@
+import type { ComponentChildren } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import type { ReaderParagraphComment } from '../../../api/comments/comment'
+import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { VarnelFormat } from '../../../text/format'
+import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
+import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
+import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
+import { useText } from '../../../text/use-text'
+import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
+import { VarnelAvatar } from '../../../ui/covers/varnel-avatar'
+import { VarnelIcon } from '../../../ui/icons/varnel-icon'
+import { VarnelSupportedLanguage } from '../../../ui/language/supported-language'
+import { VarnelLanguageChip } from '../../../ui/language/varnel-language-chip'
+import { VarnelQuoteCard } from '../../../ui/layout/varnel-quote-card'
+import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
+import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
+import { ChapterRule } from '../../engine/page/chapter-end-mark'
+import type { ReaderController } from '../../session/reader-controller'
+import styles from './chapter-end.module.css'
+import { fitChapterEnd } from './fit-chapter-end'
+
+interface ReaderChapterEndProps {
+  readonly controller: Pick<ReaderController, 'comments' | 'core'>
+  readonly chapter: ReaderChapterResponse
+  /** What the last page has left for it, in pixels; infinite in a scroll. */
+  readonly room: number
+}
+
+const mostComments = 3
+
+/** Below a chapter's last words: its author's note and what readers say, as far as the page has room. */
+export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEndProps) {
+  const text = useText(VarnelReaderChapterEndText)
+  const root = useRef<HTMLDivElement>(null)
+  const { comments, core } = controller
+  const count = comments.ofChapter(chapter).commentCount.value
+  const note = chapter.authorNote.trim()
+  const isPaged = Number.isFinite(room)
+  const openComments = () => comments.openChapter(chapter)
+  // Whatever has come or gone, all of it competes for the room again.
+  useLayoutEffect(() => {
+    if (isPaged) fitChapterEnd(root.current!, room, count)
+  })
+  const button = { variant: 'plain', size: 'small', surface: { foreground: 'var(--reader-text-secondary)' } } as const
+  return (
+    <div ref={root} class={styles.end} data-key="reader-chapter-end">
+      <div class={styles.bar} data-part="bar">
+        <div class={styles.finished}>
+          <ChapterRule />
+          <span class={styles.label}>{text.finished}</span>
+        </div>
+        <div class={styles.actions}>
+          {note && isPaged && (
+            <span data-part="note-button">
+              <VarnelButton {...button} label={text.authorNote} onPressed={() => openAuthorNote(note)} />
+            </span>
+          )}
+          {count > 0 && (
+            <VarnelButton
+              {...button}
+              label={`${text.comments} ${VarnelFormat.count(count)}`}
+              onPressed={openComments}
+              data-key="chapter-end-comments-action"
+            />
+          )}
+          <VarnelButton
+            {...button}
+            label={text.writeComment}
+            trailingIcon="chevronRight"
+            surface={{ foreground: 'var(--reader-accent)' }}
+            onPressed={() => comments.openChapter(chapter, { focusInput: true })}
+            data-key="chapter-end-write-action"
+          />
+        </div>
+      </div>
+      {note && (
+        <VarnelPressable
+          class={`${styles.card} ${styles.note}`}
+          onTap={isPaged ? () => openAuthorNote(note) : undefined}
+          data-part="note"
+          data-key="chapter-end-author-note-card"
+        >
+          <b class={styles.noteTitle}>{text.authorNote}</b>
+          <span class={isPaged ? `${styles.noteText} ${styles.twoLines}` : styles.noteText} dir="auto">
+            {note}
+          </span>
+        </VarnelPressable>
+      )}
+      <Comments controller={controller} chapter={chapter} />
+      {count > (isPaged ? 0 : mostComments) && (
+        <div class={styles.all} data-part="all">
+          <VarnelButton
+            {...button}
+            label={text.viewAll({ count })}
+            trailingIcon="chevronRight"
+            onPressed={openComments}
+          />
+        </div>
+      )}
+      {!isPaged && (
+        <p class={styles.hint}>{core.directory.next(chapter.chapterId) ? text.nextChapter : text.lastChapter}</p>
+      )}
+    </div>
+  )
+}
+
+function Comments({ controller: { comments }, chapter }: Pick<ReaderChapterEndProps, 'controller' | 'chapter'>) {
+  const text = useText(VarnelReaderChapterEndText)
+  const { retry } = useText(VarnelReaderText)
+  const session = comments.ofChapter(chapter)
+  const featured = session.featured.value.slice(0, mostComments)
+  if (featured.length > 0) {
+    return featured.map((comment) => (
+      <FeaturedComment key={comment.commentId} comment={comment} onTap={() => comments.openChapter(chapter)} />
+    ))
+  }
+  if (session.comments.isLoading.value) {
+    return (
+      <div class={`${styles.card} ${styles.coming}`} data-part="comment" aria-hidden="true">
+        <i />
+        <i />
+      </div>
+    )
+  }
+  if (session.comments.failure.value) {
+    return (
+      <div class={`${styles.card} ${styles.state}`} data-part="comment">
+        <span>{text.commentsFailed}</span>
+        <VarnelButton
+          label={retry}
+          variant="plain"
+          size="small"
+          surface={{ foreground: 'var(--reader-accent)' }}
+          onPressed={() => void session.comments.load()}
+        />
+      </div>
+    )
+  }
+  return (
+    <VarnelPressable
+      class={`${styles.card} ${styles.state}`}
+      onTap={() => comments.openChapter(chapter, { focusInput: true })}
+      data-part="comment"
+      data-key="chapter-end-empty-prompt"
+    >
+      <span>{text.commentsEmpty}</span>
+      <VarnelIcon name="chevronRight" size={14} color="currentColor" />
+    </VarnelPressable>
+  )
+}
+
+interface FeaturedCommentProps {
+  readonly comment: ReaderParagraphComment
+  readonly onTap: () => void
+}
+
+function FeaturedComment({ comment, onTap }: FeaturedCommentProps) {
+  const { displayName } = useText(VarnelCommentItemText)
+  const { commentId, body, liked, likeCount, replyCount } = comment
+  const name = displayName(comment.userDisplayName)
+  const language = VarnelSupportedLanguage.fromLocale(comment.sourceLocale)
+  return (
+    <VarnelPressable
+      class={styles.card}
+      onTap={onTap}
+      data-part="comment"
+      data-key={`chapter-end-featured-${commentId}`}
+    >
+      <span class={styles.head}>
+        <VarnelAvatar name={name} imageUrl={comment.userAvatarUrl} size={20} />
+        <span class={styles.name}>{name}</span>
+        {language && <VarnelLanguageChip language={language} />}
+        <span class={styles.counts}>
+          {replyCount > 0 && <Count icon="paragraphComment">{VarnelFormat.count(replyCount)}</Count>}
+          <Count icon="heart" isActive={liked}>
+            {likeCount > 0 && VarnelFormat.count(likeCount)}
+          </Count>
+        </span>
+      </span>
+      <span class={`${styles.body} ${styles.twoLines}`} dir="auto">
+        {body}
+      </span>
+    </VarnelPressable>
+  )
+}
+
+interface CountProps {
+  readonly icon: 'heart' | 'paragraphComment'
+  readonly isActive?: boolean
+  readonly children: ComponentChildren
+}
+
+const Count = ({ icon, isActive = false, children }: CountProps) => (
+  <span class={isActive ? `${styles.count} ${styles.active}` : styles.count}>
+    <VarnelIcon name={icon} size={12} color="currentColor" state={isActive ? 'active' : 'defaultState'} />
+    {children}
+  </span>
+)
+
+function openAuthorNote(note: string): void {
+  void VarnelSheet.show(() => {
+    const text = useText(VarnelReaderChapterEndText)
+    return (
+      <div class={styles.noteSheet}>
+        <VarnelSheetHeader title={text.authorNote} />
+        <VarnelQuoteCard quote={note} signature={text.authorSignature} />
+      </div>
+    )
+  })
+}
