@@ -21,6 +21,10 @@ export interface ReaderProgressChapter {
 export class ReaderBar {
   /** Where the reader was before the first of several jumps. */
   private readonly before = signal<ReaderPosition | null>(null)
+  /** Where a jump leads that is under way. */
+  private readonly goal = signal<number | null>(null)
+  /** Where the reader was last. */
+  private readonly held = signal(0)
 
   constructor(
     private readonly core: ReaderCore,
@@ -29,20 +33,31 @@ export class ReaderBar {
     core.onClear(() => {
       this.before.value = null
     })
+    core.watch(
+      () => this.reached.value,
+      (reached) => {
+        if (reached !== null) this.held.value = reached
+      },
+    )
   }
 
-  readonly chapterIndex: ReadonlySignal<number> = computed(() =>
-    Math.max(this.core.directory.positionOf(this.core.chapter.value?.chapterId), 0),
-  )
-
-  /** From 0 to 1. */
-  readonly ratio: ReadonlySignal<number> = computed(() => {
-    const { directory, pages, chapter } = this.core
-    const count = directory.chapters.value.length
+  /** From 0 to 1; null while the text that is wanted is on its way. */
+  private readonly reached = computed(() => {
+    const { directory, pages, chapter, isLoading } = this.core
     const [shown, position] = [chapter.value, pages.position.value]
-    if (count === 0) return 0
-    const share = shown && position && directory.positionOf(shown.chapterId) >= 0 ? readerShareOf(shown, position) : 0
-    return Math.min((this.chapterIndex.value + share) / count, 1)
+    const index = directory.positionOf(shown?.chapterId)
+    const isComing = isLoading.value || (position === null && shown !== null && shown.paragraphs.length > 0)
+    if (index < 0 || !shown || isComing) return null
+    return Math.min((index + (position ? readerShareOf(shown, position) : 0)) / directory.chapters.value.length, 1)
+  })
+
+  /** From 0 to 1. It doesn't leap about while a text is on its way. */
+  readonly ratio: ReadonlySignal<number> = computed(() => this.goal.value ?? this.reached.value ?? this.held.value)
+
+  readonly chapterIndex: ReadonlySignal<number> = computed(() => {
+    const { directory, chapter } = this.core
+    const index = directory.positionOf(chapter.value?.chapterId)
+    return index < 0 ? Math.floor(this.held.value * directory.chapters.value.length) : index
   })
 
   /** The last chapter before one that is closed or has no text yet; -1 when the first is. */
@@ -68,7 +83,7 @@ export class ReaderBar {
     }
   }
 
-  readonly jumpTo = (ratio: number): void => {
+  readonly jumpTo = async (ratio: number): Promise<void> => {
     const { directory, pages, chapter } = this.core
     const chapters = directory.chapters.peek()
     const last = this.lastReachable.peek()
@@ -82,7 +97,10 @@ export class ReaderBar {
     if (typeof known === 'object' && pages.isInView(known)) return
     const isFinished = fraction >= almostAll && !isTrialChapter(shown)
     this.before.value ??= pages.position.peek()
-    void this.core.goTo({ chapterId: target.chapterId, spot, isFinished })
+    this.held.value = this.goal.value = ratio
+    await this.core.goTo({ chapterId: target.chapterId, spot, isFinished })
+    // Another jump may be under way by now.
+    if (this.goal.peek() === ratio) this.goal.value = null
   }
 
   readonly canReturn: ReadonlySignal<boolean> = computed(() => {

@@ -72,9 +72,8 @@ export class ReaderController extends PageController {
 
   /** The bar belongs to the text: not while something else is open over it, or there is none. */
   readonly showsProgressBar: ReadonlySignal<boolean> = computed(() => {
-    const { directory, isLoading, failure } = this.core
-    const isReading = !isLoading.value && failure.value === null && this.panels.panel.value === null
-    return isReading && directory.chapters.value.length > 0
+    const { directory, failure } = this.core
+    return failure.value === null && this.panels.panel.value === null && directory.chapters.value.length > 0
   })
 
   protected override onReady(): void {

@@ -64,7 +64,7 @@ function Progress({ controller }: ReaderBarsProps) {
       progressRatio={bar.ratio.value}
       maxDraggableChapterIndex={bar.lastReachable.value}
       boundaryKind={bar.boundaryKind.value}
-      onJump={bar.jumpTo}
+      onJump={(ratio) => void bar.jumpTo(ratio)}
       onPreviousChapter={turns.hasPreviousChapter ? turns.openPreviousChapter : undefined}
       onNextChapter={turns.hasNextChapter ? turns.openNextChapter : undefined}
       onReturn={bar.canReturn.value ? bar.return : undefined}

@@ -55,11 +55,7 @@ it.each(['ltr', 'rtl'])('follows a finger and jumps once, when it is lifted (%s)
   finger('pointerup', 0.35)
   expect(onJump).toHaveBeenCalledOnce()
   expect(onJump.mock.lastCall![0]).toBeCloseTo(0.35)
-  // The thumb waits where it was let go until the reader is there.
   await expect.poll(preview).toBe(null)
-  expect(slider().valueAsNumber).toBeCloseTo(0.35)
-  show({ progressRatio: 0.31 })
-  await expect.poll(() => slider().valueAsNumber).toBeCloseTo(0.31)
 })
 
 it('stops where the reader may not go yet, and says why', async () => {

@@ -43,8 +43,6 @@ export function ReaderProgressBar(props: ReaderProgressBarProps) {
   const { chapterCount, chapterAt, progressRatio, onJump } = props
   const text = useText(VarnelReaderProgressBarText)
   const dragged = useSignal<Drag | null>(null)
-  /** Where a jump leads that is still under way, and where it began: the thumb waits there instead of leaping back. */
-  const awaited = useSignal<{ readonly ratio: number; readonly from: number } | null>(null)
 
   const last = Math.min(props.maxDraggableChapterIndex, chapterCount - 1)
   const canDrag = chapterCount > 0 && last >= 0
@@ -64,9 +62,7 @@ export function ReaderProgressBar(props: ReaderProgressBarProps) {
     const ended = dragged.peek()
     cancel()
     if (!ended || !canDrag) return
-    const ratio = Math.min(ended.ratio, reach)
-    awaited.value = { ratio, from: progressRatio }
-    onJump(ratio)
+    onJump(Math.min(ended.ratio, reach))
   }
   const step = (ratio: number) => {
     dragged.value = { ratio: clamp(ratio, reach), isBeyond: ratio > reach + 1e-6, isByKeys: true }
@@ -80,17 +76,8 @@ export function ReaderProgressBar(props: ReaderProgressBarProps) {
     return () => clearTimeout(timer)
   }, [keyed])
 
-  const waiting = awaited.value?.from === progressRatio ? awaited.value : null
-  useEffect(() => {
-    if (!waiting) return
-    const timer = setTimeout(() => {
-      awaited.value = null
-    }, 2000)
-    return () => clearTimeout(timer)
-  }, [waiting])
-
   if (chapterCount < 1) return null
-  const ratio = clamp(drag ? Math.min(drag.ratio, reach) : (waiting?.ratio ?? progressRatio))
+  const ratio = clamp(drag ? Math.min(drag.ratio, reach) : progressRatio)
   const index = drag
     ? resolveReaderProgressTarget(chapterCount, last, ratio).index
     : clamp(props.currentChapterIndex, chapterCount - 1)
