@@ -42,7 +42,7 @@ export function readerDirectoryEntries(chapters: readonly ReaderWorkChapter[], {
     const place = { id: chapterId, number: numbers.get(chapterId) ?? 0, parentId: null, depth: 0 }
     const entry = { ...place, title, locale, readingMinutes, isLocked: locked, groupTitle }
     entries.push(entry)
-    addInside(chapterId, entry, subItems)
+    if (subItems.length > 0) addInside(chapterId, entry, subItems)
   }
   return { entries, spots }
 }

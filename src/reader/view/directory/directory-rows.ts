@@ -38,17 +38,22 @@ export function readerDirectoryRows(
   { query, isAscending }: ReaderDirectoryView,
 ): readonly ReaderDirectoryRow[] {
   const found = findEntries(entries, query.trim().toLowerCase())
-  const chapters = chaptersOf(entries)
+  const { starts, runs } = chaptersOf(entries)
   const rows: ReaderDirectoryRow[] = []
   let shownRun: string | null = null
-  for (const { inside, run } of isAscending ? chapters : chapters.reverse()) {
-    const [chapter] = inside
+  for (let step = 0; step < starts.length; step++) {
+    const place = isAscending ? step : starts.length - 1 - step
+    const [start = 0, end = entries.length, run = null] = [starts[place], starts[place + 1], runs[place]]
+    const chapter = entries[start]
     if (!chapter || (found && !found.has(chapter.id))) continue
     if (run !== null && run !== shownRun) {
       rows.push({ id: `group:${chapter.id}`, groupTitle: chapter.groupTitle ?? '', firstId: run })
     }
     shownRun = run
-    for (const entry of inside) if (!found || found.has(entry.id)) rows.push(entry)
+    for (let index = start; index < end; index++) {
+      const entry = entries[index]
+      if (entry && (!found || found.has(entry.id))) rows.push(entry)
+    }
   }
   return rows
 }
@@ -69,26 +74,21 @@ function findEntries(entries: readonly ReaderDirectoryEntry[], query: string): R
   return found
 }
 
-interface Chapter {
-  /** The chapter and all that lies inside it. */
-  readonly inside: ReaderDirectoryEntry[]
-  /** The first chapter of the uninterrupted row of chapters from the same volume. */
-  readonly run: string | null
-}
-
-function chaptersOf(entries: readonly ReaderDirectoryEntry[]): Chapter[] {
-  const chapters: Chapter[] = []
-  let groupTitle: string | null = null
-  for (const entry of entries) {
-    const previous = chapters.at(-1)
-    if (entry.parentId !== null) {
-      previous?.inside.push(entry)
-      continue
-    }
-    const title = entry.groupTitle || null
-    const run = title === null ? null : title === groupTitle ? (previous?.run ?? entry.id) : entry.id
-    groupTitle = title
-    chapters.push({ inside: [entry], run })
+/**
+ * Where each chapter begins, with all that lies inside it behind it; and the first chapter of the uninterrupted row of
+ * chapters from the same volume that it belongs to.
+ */
+function chaptersOf(entries: readonly ReaderDirectoryEntry[]) {
+  const starts: number[] = []
+  const runs: (string | null)[] = []
+  let [volume, run]: (string | null)[] = [null, null]
+  for (const [index, { id, groupTitle, parentId }] of entries.entries()) {
+    if (parentId !== null) continue
+    if (!groupTitle) run = null
+    else if (groupTitle !== volume) run = id
+    volume = groupTitle
+    starts.push(index)
+    runs.push(run ?? null)
   }
-  return chapters
+  return { starts, runs }
 }
