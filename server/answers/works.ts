@@ -84,11 +84,13 @@ export function workDetail(c: Context, state: State, work: Work) {
   return {
     ...workCard(c, state, work),
     original_title: work.original_title ?? null,
+    alternate_titles: work.other_titles ?? [],
     subtitle: work.subtitle ?? null,
     series_label: work.series ?? null,
     stats: { read_count: readers, bookshelf_count: onShelves, comment_count: comments },
     review_summary: { total_count: state.posts.under('work_comment', work.id, accountOf(c, state)).length },
     attribution: attributionOf(c, state, work),
+    edition_profile: work.edition ?? null,
     first_wisher: wisherOf(c, state, work),
     published_at: daysAgo(age),
     chapters: work.chapters().map((entry) => {

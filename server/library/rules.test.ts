@@ -34,6 +34,8 @@ const fields = [
     'title',
     'subtitle',
     'original_title',
+    'other_titles',
+    'edition',
     'author',
     'published_by',
     'language',

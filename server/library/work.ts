@@ -24,6 +24,8 @@ export interface WorkFile {
   readonly title: string
   readonly subtitle?: string
   readonly original_title?: string
+  /** What it is also called. */
+  readonly other_titles?: readonly string[]
   readonly author: string
   readonly published_by?: string
   readonly language: string
@@ -49,6 +51,13 @@ export interface WorkFile {
     readonly url?: string
     readonly year?: number
     readonly message?: string
+  }
+  /** Where the text was printed before, and by which right it stands here. */
+  readonly edition?: {
+    readonly first_publication?: string
+    readonly collection_title?: string
+    readonly edition_note?: string
+    readonly license_note?: string
   }
   readonly translations?: Readonly<Record<string, TranslationState>>
   /** Title and summary in other languages. */
