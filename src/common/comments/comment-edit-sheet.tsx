@@ -10,6 +10,7 @@ import { VarnelButton } from '../../ui/controls/varnel-button'
 import type { TextElement } from '../../ui/input/text-control'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import styles from './comment-edit-sheet.module.css'
@@ -94,12 +95,7 @@ function EditBody({ initialText, maxLength, save, isSaving, close }: EditBodyPro
       <p class={current > maxLength ? `${styles.counter} ${styles.error}` : styles.counter}>
         {text.editCounter({ current: `${current}`, max: `${maxLength}` })}
       </p>
-      {error.value && (
-        <p class={`${styles.failure} ${styles.error}`} role="alert">
-          {error.value}
-        </p>
-      )}
-      <div class={styles.actions}>
+      <VarnelSheetFooter error={error.value}>
         <VarnelButton
           label={text.editCancel}
           variant="bordered"
@@ -113,7 +109,7 @@ function EditBody({ initialText, maxLength, save, isSaving, close }: EditBodyPro
           onPressed={canSave ? () => void submit() : undefined}
           data-key="comment-edit-save"
         />
-      </div>
+      </VarnelSheetFooter>
     </div>
   )
 }

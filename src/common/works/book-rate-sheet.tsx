@@ -5,6 +5,7 @@ import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { tellHeldBack } from '../comments/comment-edit-sheet'
 import type { ReviewsInSheet } from '../comments/reader-paragraph-comment-sheet'
@@ -84,12 +85,7 @@ function BookRateSheet({ controller, close }: BookRateSheetProps) {
       <p class={length > maxReviewLength ? `${styles.counter} ${styles.error}` : styles.counter}>
         {text.counter({ current: length })}
       </p>
-      {error && (
-        <p class={`${styles.failure} ${styles.error}`} role="alert">
-          {VarnelInlineError.value(error)}
-        </p>
-      )}
-      <div class={styles.actions}>
+      <VarnelSheetFooter error={error && VarnelInlineError.value(error)}>
         <VarnelButton
           label={text.cancel}
           variant="bordered"
@@ -103,7 +99,7 @@ function BookRateSheet({ controller, close }: BookRateSheetProps) {
           onPressed={controller.canPublish.value || isPublishing ? () => void publish() : undefined}
           data-key="book-rate-publish"
         />
-      </div>
+      </VarnelSheetFooter>
     </div>
   )
 }

@@ -11,6 +11,7 @@ import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelIcon } from '../../ui/icons/varnel-icon'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { workSourceLabel } from './where-it-is-from'
@@ -69,12 +70,7 @@ function WorkRightsSheet({ controller, request, close }: WorkRightsSheetProps) {
           <TakedownForm controller={controller} />
         )}
       </div>
-      {error && (
-        <p class={styles.error} role="alert">
-          {VarnelInlineError.value(error)}
-        </p>
-      )}
-      <div class={styles.actions}>
+      <VarnelSheetFooter error={error && VarnelInlineError.value(error)}>
         <VarnelButton
           label={cancel}
           variant="bordered"
@@ -88,7 +84,7 @@ function WorkRightsSheet({ controller, request, close }: WorkRightsSheetProps) {
           onPressed={controller.canSubmit.value || isSending ? () => void submit() : undefined}
           data-key="rights-submit"
         />
-      </div>
+      </VarnelSheetFooter>
     </div>
   )
 }

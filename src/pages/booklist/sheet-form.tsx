@@ -6,6 +6,7 @@ import { VarnelCommentItemText } from '../../text/groups/components/comment-item
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import styles from './sheet-form.module.css'
 
@@ -76,12 +77,7 @@ export function SheetFormBody({ form, title, children, sendLabel, onSend, otherA
     <div class={styles.form}>
       <VarnelSheetHeader title={title} compact />
       <div class={styles.fields}>{children}</div>
-      {form.error.value && (
-        <p class={styles.error} role="alert">
-          {form.error.value}
-        </p>
-      )}
-      <div class={styles.actions}>
+      <VarnelSheetFooter error={form.error.value}>
         <VarnelButton
           label={label}
           variant="bordered"
@@ -90,7 +86,7 @@ export function SheetFormBody({ form, title, children, sendLabel, onSend, otherA
           data-key={otherKey}
         />
         <VarnelButton label={sendLabel} size="large" loading={isBusy} onPressed={onSend} data-key={rest['data-key']} />
-      </div>
+      </VarnelSheetFooter>
     </div>
   )
 }
