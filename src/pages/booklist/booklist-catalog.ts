@@ -14,6 +14,8 @@ export type BooklistDetailSort = 'collection' | 'rating'
 
 const shelfLength = 5
 const mostAtOnce = 3
+/** More than the rows around the reader. */
+const mostWaiting = 60
 
 /** The works of the booklist, in the order and of the group that the reader wants to see. */
 export class BooklistCatalog {
@@ -55,6 +57,8 @@ export class BooklistCatalog {
       summary = signal(null)
       this.summaries.set(workId, summary)
       this.waiting.push(workId)
+      // Who scrolls fast through a long booklist doesn't wait for what they have passed; it is asked for when they return.
+      if (this.waiting.length > mostWaiting) this.summaries.delete(this.waiting.shift()!)
       this.askForNext()
     }
     return summary

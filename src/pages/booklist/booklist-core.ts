@@ -67,8 +67,12 @@ export class BooklistCore {
     this.renewals.push(renew)
   }
 
+  /** Always asks the server: others may have changed the booklist, or closed its discussion. */
   load = async (): Promise<void> => {
-    await this.loads.show(this.api.detail(this.collectionId), this.take)
+    const read = this.api.detail(this.collectionId)
+    const kept = this.detailSignal.peek() ? null : read.kept()
+    if (kept) this.take(kept.value)
+    await this.loads.run(read.ask, this.take)
     if (this.life.isClosed || this.loads.busy.peek() || this.loads.failure.peek()) return
     this.askForAccess()
     for (const renew of this.renewals) renew()

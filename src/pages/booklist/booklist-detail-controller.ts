@@ -1,10 +1,9 @@
-import { computed, signal } from '@preact/signals'
+import { computed, effect, signal, untracked } from '@preact/signals'
 import { CollectionDiscussionStatus } from '../../api/collections/collection'
 import { collectionSubscriptionSession } from '../../common/booklists/collection-subscription-session'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { BooklistDetailArgs } from '../../common/route-arguments/routes'
 import { Behavior } from '../../core/behavior'
-import { onChange } from '../../core/on-change'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { rememberViewed } from '../../core/storage/recently-viewed'
@@ -33,8 +32,10 @@ export class BooklistDetailController extends PageController {
   readonly writingWishes = signal(0)
   private readonly wantedTab = signal<BooklistDetailTab>('catalog')
 
-  constructor({ collectionId, place: { discussionId, replyId, openDiscussion } }: BooklistDetailArgs) {
+  constructor(private readonly args: BooklistDetailArgs) {
     super()
+    const { collectionId, place } = args
+    const { discussionId, replyId, openDiscussion } = place
     this.core = new BooklistCore(this, collectionId)
     this.tags = new BooklistTags(this.core)
     this.catalog = new BooklistCatalog(this.core, this.tags)
@@ -42,7 +43,6 @@ export class BooklistDetailController extends PageController {
     this.management = new BooklistManagement(this.core)
     this.discussion = new BooklistDiscussion(this.core, discussionId ? { postId: discussionId, replyId } : null)
     if (discussionId || openDiscussion) this.wantedTab.value = 'discussion'
-    if (discussionId) this.openPostOnce(discussionId, replyId)
     void this.open()
   }
 
@@ -116,15 +116,17 @@ export class BooklistDetailController extends PageController {
     })
   }
 
-  /** For who comes from a notice about a post: as soon as the discussion turns out to be there. */
-  private openPostOnce(postId: string, replyId?: string): void {
-    const stop = onChange(
-      () => this.hasDiscussion.value,
-      () => {
-        stop()
-        this.openPost(postId, replyId)
-      },
+  /** For who comes from a notice about a post: it opens once the discussion turns out to be there. */
+  protected override onReady(): void {
+    const { discussionId, replyId } = this.args.place
+    if (!discussionId) return
+    let isOpened = false
+    this.onClose(
+      effect(() => {
+        if (isOpened || !this.hasDiscussion.value) return
+        isOpened = true
+        untracked(() => this.openPost(discussionId, replyId))
+      }),
     )
-    this.onClose(stop)
   }
 }
