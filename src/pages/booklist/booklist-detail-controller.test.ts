@@ -154,3 +154,28 @@ it('shows a private booklist to others once it is public, and takes it away with
   expect(await controller.deleteBooklist()).toBe(true)
   expect(navigator.pages.map(({ name }) => name)).toEqual(['/'])
 })
+
+it('lets a keeper pin a post and set the rules, and keeps an open thread with what is typed there', async () => {
+  await signInTestReader(storage)
+  const { userId } = server.state.accounts.byIdentifier('reader')!
+  server.state.setBooklists(
+    server.state.booklists().map((it) => (it.id === rain().id ? { ...it, managers: [userId] } : it)),
+  )
+  const { discussion, openPost } = await open(rain().id)
+  await vi.waitFor(() => expect(discussion.highlights.value?.canEdit).toBe(true))
+  const { id } = discussion.comments.items.value.at(-1)!
+  openPost(id)
+  const page = await vi.waitFor(() => {
+    const { controller } = navigator.topPage.peek()!
+    expect((controller as DiscussionPostController | null)?.thread.value).toBeTruthy()
+    return controller as DiscussionPostController
+  })
+  page.thread.value!.draft.value = 'Half a thought'
+  await discussion.togglePin(id)
+  server.next(`${collections}/${rain().id}/discussion`, { status: 500 })
+  await discussion.comments.refresh()
+  expect([discussion.pinned.value?.id, page.post.value?.id, rain().pinnedPostId]).toEqual([id, id, id])
+  expect(page.thread.value?.draft.value).toBe('Half a thought')
+  expect(await discussion.saveRules('Only rain')).toBe(true)
+  expect([discussion.highlights.value?.rulesText, rain().rules]).toEqual(['Only rain', 'Only rain'])
+})
