@@ -72,6 +72,9 @@ export class ReaderCollectionApi extends CommentSubmissionsApi {
   /** Rises when the reader has changed, published, hidden or deleted a booklist: lists of booklists then load again. */
   static readonly visibilityRevision = signal(0)
 
+  /** Rises when the reader has joined a discussion: lists of those they take part in then load again. */
+  static readonly joinedRevision = signal(0)
+
   protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
     ...baseErrorCodes,
     'collection_discussion_not_open',

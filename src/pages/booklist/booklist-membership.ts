@@ -1,5 +1,6 @@
 import { computed, signal } from '@preact/signals'
 import type { CollectionMembership } from '../../api/collections/collection'
+import { ReaderCollectionApi } from '../../api/collections/reader-collection-api'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
@@ -75,8 +76,15 @@ export class BooklistMembership {
 
   /** Whoever has written something there is a member, also when this device didn't know. */
   learnFrom<T extends { readonly memberLevel: number | null }>(post: T): T {
-    if (post.memberLevel !== null) this.known.value = { member: true, level: post.memberLevel, joinRequired: false }
+    if (post.memberLevel !== null) this.become({ member: true, level: post.memberLevel, joinRequired: false })
     return post
+  }
+
+  private become(membership: CollectionMembership): void {
+    const isNew = membership.member && this.known.peek()?.member !== true
+    this.loads.drop()
+    this.known.value = membership
+    if (isNew) ReaderCollectionApi.joinedRevision.value++
   }
 
   /** The server refuses what the page offers: the discussion has been closed meanwhile. */
@@ -98,8 +106,7 @@ export class BooklistMembership {
     try {
       const membership = await this.core.api.joinMembership(this.core.collectionId)
       if (this.core.life.isClosed || !isSameAccount()) return false
-      this.loads.drop()
-      this.known.value = membership
+      this.become(membership)
       if (membership.member) VarnelToast.show(text.joined)
       return membership.member
     } catch (thrown) {

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals'
-import { readerCollectionApi } from '../../api/collections/reader-collection-api'
+import { ReaderCollectionApi, readerCollectionApi } from '../../api/collections/reader-collection-api'
 import type { ExploreDiscussionCollection } from '../../api/explore/discussions'
 import { exploreApi } from '../../api/explore/explore-api'
 import { onePageOfOwn, PagedList } from '../../common/lists/paged-list'
@@ -36,6 +36,11 @@ export class DiscussionController extends PageController {
 
   constructor(readonly dealings: DiscussionPosts) {
     super()
+    // Joined on the page of a booklist.
+    this.watch(
+      () => ReaderCollectionApi.joinedRevision.value,
+      () => void (this.frequent.isLoading.peek() || this.frequent.refresh()),
+    )
   }
 
   get canShuffle(): boolean {
