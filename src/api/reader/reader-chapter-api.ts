@@ -9,6 +9,7 @@ import { HttpReply } from '../../net/http-answer-reading'
 import { type HttpUtil, httpUtil } from '../../net/http-util'
 import { queryParams } from '../../net/query-parameters'
 import { ReaderWorkDetailResponse } from '../works/reader-work'
+import { ReaderWorkTrialResponse } from '../works/reader-work-trial'
 import { ReaderChapterResponse } from './chapter/chapter-response'
 import {
   isFreshCopy,
@@ -100,6 +101,19 @@ export class ReaderChapterApi extends ApiClient {
     return (await this.readContent(workPlace(workId, locale), ReaderWorkDetailResponse)) ?? fromPage
   }
 
+  /** The opening of a work, as far as everybody may read it. */
+  trial = (workId: string): Promise<ReaderWorkTrialResponse> =>
+    this.fetchContent(
+      apiPath`/api/v1/reader/works/${workId}/trial`,
+      {},
+      trialPlace(workId),
+      ReaderWorkTrialResponse.fromJson,
+      ReaderWorkTrialResponse.hasParagraphs,
+    )
+
+  keptTrial = (workId: string): Promise<Kept<ReaderWorkTrialResponse> | null> =>
+    this.readContent(trialPlace(workId), ReaderWorkTrialResponse.fromJson)
+
   forgetChapter = (chapterId: string): void => void this.cache.removeContent(chapterId)
 
   /** After the reader's access to a work has changed. */
@@ -179,6 +193,8 @@ export class ReaderChapterApi extends ApiClient {
 }
 
 const editionKey = ({ mode, locale }: ReaderEdition) => mode ?? (locale || 'auto')
+
+const trialPlace = (workId: string): ReaderContentKey => ({ workId, contentId: `trial:${workId}`, edition: 'auto' })
 
 const workPlace = (workId: string, locale: string | null): ReaderContentKey => ({
   workId,

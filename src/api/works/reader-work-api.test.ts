@@ -14,13 +14,11 @@ beforeEach(async () => {
   api = new ReaderWorkApi(testHttp(createLocalServer().fetch))
 })
 
-it('reads what the server says of a work, and its trial', async () => {
+it('reads what the server says of a work', async () => {
   const { id, title } = works().find(({ access }) => access === 'trial')!
   const work = await api.workDetail(id).ask()
   expect(work).toMatchObject({ workId: id, title, accessStatus: 'trial' })
   expect(work.chapters.some(({ chapterId }) => chapterId === work.defaultStartChapterId)).toBe(true)
-  const trial = await api.workTrial(id).ask()
-  expect([ReaderWorkTrialResponse.hasParagraphs(trial), trial.chapters[0]?.workId]).toEqual([true, id])
 })
 
 it('lays what a trial says once over each of its chapters, and its end over the last', () => {

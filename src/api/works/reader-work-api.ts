@@ -8,7 +8,6 @@ import { httpUtil } from '../../net/http-util'
 import { ReaderCommentReply, ReaderWorkReview, reviewState } from '../comments/comment'
 import { CommentSubmissionsApi, commentReplyBody } from '../comments/comment-submissions-api'
 import { ReaderRelatedWork, ReaderWorkDetailResponse } from './reader-work'
-import { ReaderWorkTrialResponse } from './reader-work-trial'
 
 export const ReaderWorkReviewListResponse = model({
   total: int('total'),
@@ -105,9 +104,6 @@ export class ReaderWorkApi extends CommentSubmissionsApi {
       ...open,
       queryParameters: { locale },
     })
-
-  workTrial = (workId: string) =>
-    this.read(apiPath`/api/v1/reader/works/${workId}/trial`, ReaderWorkTrialResponse.fromJson, open)
 
   workReviews = (workId: string, limit: number) =>
     this.read(apiPath`/api/v1/reader/works/${workId}/reviews`, ReaderWorkReviewListResponse, {

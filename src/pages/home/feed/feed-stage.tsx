@@ -47,7 +47,8 @@ const nothing = () => {}
 const keyOf = ({ key }: FeedItem) => key
 
 function Cards({ controller }: FeedStageProps) {
-  const { feed } = controller
+  const { feed, trials } = controller
+  const count = feed.list.items.value.length
   const root = useRef<HTMLDivElement>(null)
   useFeedKeys(root, feed.pager, () => feed.list.items.peek().length)
   const draw = useCallback(
@@ -55,13 +56,13 @@ function Cards({ controller }: FeedStageProps) {
     [controller],
   )
   return (
-    <div ref={root} class={styles.feed} data-key="home-feed">
+    <div ref={root} class={styles.feed} onTouchStartCapture={trials.goAhead} data-key="home-feed">
       <Ambience feed={feed} stage={root} />
       <PullToRefresh onRefresh={controller.refresh} />
       <div class={styles.cards}>
         <PagerView
           pager={feed.pager}
-          pageCount={feed.list.items.value.length}
+          pageCount={trials.mayGoAhead.value ? count : Math.min(count, feed.pager.index.value + 1)}
           isVertical
           turnsByFinger
           direction={VarnelTypographyState.locale.value.direction}

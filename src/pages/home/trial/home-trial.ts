@@ -3,11 +3,10 @@ import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-
 import { ReaderChapterResponse as Chapter } from '../../../api/reader/chapter/chapter-response'
 import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
-import { readerWorkApi } from '../../../api/works/reader-work-api'
 import { ReaderWorkTrialResponse } from '../../../api/works/reader-work-trial'
 import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../../core/developer-log'
-import type { Latest, Read } from '../../../core/latest'
+import type { Latest } from '../../../core/latest'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
 import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
@@ -34,7 +33,6 @@ interface HomeTrialOptions {
 
 /** The opening of one work in the feed: fetched, made into pages, and where the reader is in it. */
 export class HomeTrial {
-  private readonly works = find(readerWorkApi)
   private readonly chapters = find(readerChapterApi)
   readonly pages: ReaderPages
   /** What the header takes of the first page. */
@@ -44,6 +42,7 @@ export class HomeTrial {
   private readonly answer = signal<ReaderWorkTrialResponse | null>(null)
   private metrics: ReaderTextMetrics | null = null
   private headerKey = ''
+  private isLoading = false
   private fetchedAt = Number.NEGATIVE_INFINITY
 
   constructor(
@@ -109,15 +108,33 @@ export class HomeTrial {
     this.pages.replace({ ...chapter, paragraphs })
   }
 
-  /** Fetches the opening unless it is here and fresh. */
+  /** Shows what the device has of the opening, and fetches it unless it is here and fresh. */
   ensure = async (): Promise<void> => {
     const isFresh = Date.now() - this.fetchedAt < freshFor
-    if (!this.work.firstChapterId || this.options.loads.busy.peek() || (this.answer.peek() && isFresh)) return
-    await this.load((read) => this.options.loads.show(read, this.take))
+    if (!this.work.firstChapterId || this.isLoading || (this.answer.peek() && isFresh)) return
+    this.isLoading = true
+    try {
+      if (!this.answer.peek()) await this.showKept()
+      await this.recheck()
+    } finally {
+      this.isLoading = false
+    }
   }
 
   /** Asks again, whatever is here: access may have changed. */
-  recheck = (): Promise<void> => this.load((read) => this.options.loads.run(read.ask, this.take))
+  recheck = async (): Promise<void> => {
+    const { loads } = this.options
+    await loads.run(this.ask, (answer) => {
+      this.fetchedAt = Date.now()
+      this.take(answer)
+    })
+    const failure = loads.failure.peek()
+    if (!failure) return
+    developerLog('HomeController', '首页接口调用失败：chapter', failure)
+    if (!isDenial(failure)) return
+    this.forget()
+    this.chapters.forgetWork(this.work.workId)
+  }
 
   readonly layOutFor = (metrics: ReaderTextMetrics): void => {
     if (this.metrics && ReaderTextMetrics.equals(metrics, this.metrics)) return
@@ -160,40 +177,25 @@ export class HomeTrial {
     this.pages.close()
   }
 
-  private async load(run: (read: Read<ReaderWorkTrialResponse>) => Promise<void>): Promise<void> {
-    await run(this.question())
-    const failure = this.options.loads.failure.peek()
-    if (!failure) return
-    developerLog('HomeController', '首页接口调用失败：chapter', failure)
-    if (!isDenial(failure)) return
-    this.forget()
-    this.chapters.forgetWork(this.work.workId)
+  private async showKept(): Promise<void> {
+    const isWanted = this.options.loads.guard()
+    const kept = await this.chapters.keptTrial(this.work.workId)
+    if (kept && isWanted() && !isClosed(kept.value)) this.take(kept.value)
   }
 
-  private question(): Read<ReaderWorkTrialResponse> {
+  private readonly ask = async (): Promise<ReaderWorkTrialResponse> => {
     const { workId, firstChapterId } = this.work
-    const read = this.works.workTrial(workId)
-    return {
-      kept: () => {
-        const kept = read.kept()
-        return kept && isClosed(kept.value) ? null : kept
-      },
-      ask: async (isCurrent) => {
-        const answer = await read.ask(isCurrent).catch(async (thrown: unknown) => {
-          if (!(thrown instanceof BackendApiError) || thrown.httpStatus !== 404 || !firstChapterId) throw thrown
-          const chapter = await this.chapters.chapter(workId, firstChapterId, anyEdition)
-          return ReaderWorkTrialResponse.fromSingleChapter(chapter)
-        })
-        if (isClosed(answer)) throw denied()
-        // Its first page is laid out at once.
-        await this.options.rest()
-        return answer
-      },
-    }
+    const answer = await this.chapters.trial(workId).catch(async (thrown: unknown) => {
+      if (!(thrown instanceof BackendApiError) || thrown.httpStatus !== 404 || !firstChapterId) throw thrown
+      return ReaderWorkTrialResponse.fromSingleChapter(await this.chapters.chapter(workId, firstChapterId, anyEdition))
+    })
+    if (isClosed(answer)) throw denied()
+    // Its first page is laid out at once.
+    await this.options.rest()
+    return answer
   }
 
   private readonly take = (answer: ReaderWorkTrialResponse): void => {
-    this.fetchedAt = Date.now()
     const previous = this.answer.peek()
     if (previous && !ReaderWorkTrialResponse.hasParagraphs(answer)) return
     this.answer.value = answer

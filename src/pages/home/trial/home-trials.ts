@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals'
 import type { LatestOwner } from '../../../core/latest'
 import { Latest } from '../../../core/latest'
 import { onChange } from '../../../core/on-change'
@@ -8,6 +9,8 @@ import { HomeTrial } from './home-trial'
 
 /** The cards whose openings are fetched before the reader comes to them, nearest first, counted from the one in view. */
 const ahead = [1, -1, 2]
+/** How long they wait for the one in view, in milliseconds. */
+const patience = 800
 /** Openings further away are let go. */
 const reach = 3
 
@@ -22,6 +25,8 @@ interface HomeTrialsOptions {
 export class HomeTrials {
   private readonly open = new Map<string, HomeTrial>()
   private serial = 0
+  /** Whether there is time for the cards that the reader may swipe to. */
+  readonly mayGoAhead = signal(false)
   constructor(
     private readonly owner: PageController & LatestOwner,
     private readonly feed: HomeFeed,
@@ -62,14 +67,21 @@ export class HomeTrials {
     await this.feed.pager.settled()
     if (!isWanted()) return
     this.tidy()
-    await this.current?.ensure()
+    await Promise.race([this.current?.ensure(), new Promise((resolve) => setTimeout(resolve, patience))])
     if (!isWanted()) return
-    this.options.onRead()
+    this.goAhead()
     const index = this.feed.pager.index.peek()
     for (const step of ahead) {
       const item = this.feed.itemAt(index + step)
       if (item?.kind === 'work') void this.of(item).ensure()
     }
+  }
+
+  /** The first words have the device to themselves, unless somebody wants to swipe on before they are there. */
+  readonly goAhead = (): void => {
+    if (this.mayGoAhead.peek()) return
+    this.mayGoAhead.value = true
+    this.options.onRead()
   }
 
   private clear(): void {
