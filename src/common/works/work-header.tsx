@@ -52,9 +52,10 @@ export function VarnelWorkHeader({ data, expansion = 1, byline, action }: Varnel
   const width = useWidth(header)
   const [fit, setFit] = useState<TitleFit>({ fontSize: 24, maxLines: 3 })
   const letters = VarnelWebDeferredFonts.arrivals.value
+  const isFolded = expansion === 0
   useLayoutEffect(() => {
-    if (width > 0) setFit(fitOf(title.current!, Math.max(1, width - besideTitle)))
-  }, [data.title, data.titleLocale, width, letters])
+    if (width > 0 && !isFolded) setFit(fitOf(title.current!, Math.max(1, width - besideTitle)))
+  }, [data.title, data.titleLocale, width, letters, isFolded])
 
   const isExpanded = expansion >= 0.5
   const height = between(60, fullCoverHeight, expansion)

@@ -5,6 +5,7 @@ import { onChange } from '../../../core/on-change'
 import type { PageController } from '../../../navigation/page-controller'
 import type { FeedItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeFeed } from '../feed/home-feed'
+import type { TextRoom } from './header-room'
 import { HomeTrial } from './home-trial'
 
 /** The cards whose openings are fetched before the reader comes to them, nearest first, counted from the one in view. */
@@ -27,6 +28,8 @@ export class HomeTrials {
   private serial = 0
   /** Whether there is time for the cards that the reader may swipe to. */
   readonly mayGoAhead = signal(false)
+  /** What each card has for its text, as far as one has been drawn. */
+  textRoom: TextRoom | null = null
   constructor(
     private readonly owner: PageController & LatestOwner,
     private readonly feed: HomeFeed,

@@ -56,13 +56,18 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   useLayoutEffect(() => {
     const measure = () => {
       const { clientWidth, clientHeight } = text.current!
-      trial.fitHeader({ width: clientWidth - 40, pageHeight: clientHeight - 48, textScale: textScale.peek() })
+      const room = { width: clientWidth - 40, pageHeight: clientHeight - 48, textScale: textScale.peek() }
+      controller.trials.textRoom = room
+      trial.fitHeader(room)
     }
-    measure()
+    // All cards are alike: only the first one has to be laid out at once to know.
+    const { textRoom } = controller.trials
+    if (textRoom) trial.fitHeader(textRoom)
+    else measure()
     const observer = new ResizeObserver(measure)
     observer.observe(text.current!)
     return () => observer.disconnect()
-  }, [trial])
+  }, [trial, controller])
 
   useLayoutEffect(() => {
     const element = card.current!
