@@ -36,6 +36,7 @@ export function ReaderBars({ controller }: ReaderBarsProps) {
   return (
     <ReaderChrome
       visible={isVisible}
+      onToggle={state.toggleChrome}
       title={title}
       titleDirection={directionOfTag(work ? work.metadataLocale : chapter?.locale)}
       subtitle={trialLabel ?? place}

@@ -67,6 +67,7 @@ function SampleReaderPage({ colorTheme }: { readonly colorTheme: ReaderColorThem
       <ReaderProgressCorner ratio={ratio} endInset={20} />
       <ReaderChrome
         visible={isVisible}
+        onToggle={() => setIsVisible(!isVisible)}
         title={title}
         subtitle={sentence}
         activePanel={panel}

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { VarnelReaderChromeText, VarnelReaderLanguageText } from '../../../text/groups/reader/chrome-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
@@ -13,6 +14,8 @@ export const readerBottomBarHeight = 64
 
 export interface ReaderChromeProps extends TopBarProps, BottomBarProps {
   readonly visible: boolean
+  /** For whoever has no finger on the page: Enter shows and hides the bars, and so does the focus when it comes to them. */
+  readonly onToggle: () => void
   /** Above the progress bar. */
   readonly miniActions?: ComponentChildren
   readonly progressBar?: ComponentChildren
@@ -39,15 +42,37 @@ interface BottomBarProps {
 }
 
 /** The bars over a text, which come and go as one. Between them, taps reach the page. */
-export const ReaderChrome = ({ visible, miniActions, progressBar, ...bars }: ReaderChromeProps) => (
-  <div class={styles.chrome} data-visible={visible} inert={!visible}>
-    <TopBar {...bars} />
-    <div class={styles.between} />
-    {miniActions && <div class={styles.part}>{miniActions}</div>}
-    {progressBar && <div class={styles.part}>{progressBar}</div>}
-    <BottomBar {...bars} />
-  </div>
-)
+export function ReaderChrome({ visible, onToggle, miniActions, progressBar, ...bars }: ReaderChromeProps) {
+  const chrome = useRef<HTMLDivElement>(null)
+  const newestToggle = useRef(onToggle)
+  newestToggle.current = onToggle
+
+  useLayoutEffect(() => {
+    const press = ({ key, target, defaultPrevented, ctrlKey, altKey, metaKey }: KeyboardEvent) => {
+      const isTaken = defaultPrevented || ctrlKey || altKey || metaKey || (target as Element).closest(controls)
+      if (key === 'Enter' && !isTaken && !chrome.current!.closest('[inert]')) newestToggle.current()
+    }
+    document.addEventListener('keydown', press)
+    return () => document.removeEventListener('keydown', press)
+  }, [])
+  // A hidden button would go on taking the keys that turn pages.
+  useLayoutEffect(() => {
+    const focused = document.activeElement
+    if (!visible && focused instanceof HTMLElement && chrome.current!.contains(focused)) focused.blur()
+  }, [visible])
+
+  return (
+    <div ref={chrome} class={styles.chrome} data-visible={visible} onFocusIn={() => visible || onToggle()}>
+      <TopBar {...bars} />
+      <div class={styles.between} />
+      {miniActions && <div class={styles.part}>{miniActions}</div>}
+      {progressBar && <div class={styles.part}>{progressBar}</div>}
+      <BottomBar {...bars} />
+    </div>
+  )
+}
+
+const controls = 'a, button, input, textarea, [popover], [role=dialog]'
 
 function TopBar(props: TopBarProps) {
   const text = useText(VarnelReaderText)
