@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { byKey } from './world'
+import { byKey, expect } from './world'
 
 export const openProfileTab = (page: Page) => page.getByRole('button', { name: /^(Me|我的)$/ }).click()
 
@@ -13,10 +13,16 @@ export async function enterPassword(page: Page, identifier: string, password: st
 
 /** Starts the app for the reader whom the server knows, whose account speaks Chinese. */
 export async function startSignedIn(page: Page) {
+  await startOnNextDevice(page)
+  // This reader has not been told of recommendations yet.
+  await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
+}
+
+/** The same on a second device: what the reader has been told is not told again. */
+export async function startOnNextDevice(page: Page) {
   await page.goto('/')
   await openProfileTab(page)
   await byKey(page, 'sign-in:profileTab').click()
   await enterPassword(page, 'reader', 'paper-and-ink')
-  // This reader has not been told of recommendations yet.
-  await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
+  await expect(byKey(page, 'sign-in:profileTab')).toHaveCount(0)
 }

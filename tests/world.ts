@@ -1,4 +1,4 @@
-import { type APIRequestContext, test as base, type Page } from '@playwright/test'
+import { type APIRequestContext, type BrowserContext, test as base, type Page } from '@playwright/test'
 
 interface Trouble {
   readonly times?: number | 'always'
@@ -23,6 +23,12 @@ export class World {
   /** Lets something go wrong with the next answers to requests whose path begins with the given one. */
   next = (path: string, trouble: Trouble) =>
     this.request.post(control('next'), { ...this.sent, data: { path, ...trouble } })
+
+  /** Lets a device talk to this server; the first one does already. */
+  join = (device: BrowserContext) =>
+    device.route('**/local-server/**', (route) =>
+      route.continue({ headers: { ...route.request().headers(), ...this.headers } }),
+    )
 
   recover = () => this.request.post(control('recover'), this.sent)
 
@@ -50,10 +56,9 @@ export const test = base.extend<{ world: World }>({
   world: [
     async ({ context, request }, use, info) => {
       const headers = { 'x-local-world': `${info.testId}-${info.retry}` }
-      await context.route('**/local-server/**', (route) =>
-        route.continue({ headers: { ...route.request().headers(), ...headers } }),
-      )
-      await use(new World(request, headers))
+      const world = new World(request, headers)
+      await world.join(context)
+      await use(world)
       await request.delete(control('world'), { headers })
     },
     { auto: true },

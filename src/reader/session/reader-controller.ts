@@ -18,6 +18,7 @@ import { ReaderHighlights } from './reader-highlights'
 import { ReaderOpening } from './reader-opening'
 import { ReaderPanels } from './reader-panels'
 import { ReaderProgress } from './reader-progress'
+import { ReaderTerms } from './reader-terms'
 import { ReaderTranslations } from './reader-translations'
 import { ReaderTrial } from './reader-trial'
 import { ReaderTurns } from './reader-turns'
@@ -39,6 +40,7 @@ export class ReaderController extends PageController {
   readonly highlights: ReaderHighlights
   readonly bookmarks: ReaderBookmarks
   readonly comments: ReaderComments
+  readonly terms: ReaderTerms
   readonly brightness = new ReaderBrightness()
 
   constructor(args: ReaderRouteArgs) {
@@ -60,6 +62,7 @@ export class ReaderController extends PageController {
     this.highlights = new ReaderHighlights(this.core, this.turns)
     this.bookmarks = new ReaderBookmarks(this.core)
     this.comments = new ReaderComments(this.core, this, args)
+    this.terms = new ReaderTerms(this.core, this.progress, this.panels, this.latest())
     this.latest().onAccountChange(this.opening.openForAccount)
     this.followLanguage()
     this.followTypeface()

@@ -18,6 +18,7 @@ export class ReaderPanels {
   private readonly openSection = signal<ReaderSettingsSection>('root')
   private readonly options = signal(readerReadingOptions(this.storage))
   private readonly annotations = signal(ReaderAnnotationOptions.defaults)
+  private readonly tabOfAnnotations = signal(0)
   /** The bars came by themselves, since there is no text to look at. */
   private isForEmpty = false
 
@@ -49,6 +50,15 @@ export class ReaderPanels {
 
   get annotationOptions(): ReadonlySignal<ReaderAnnotationOptions> {
     return this.annotations
+  }
+
+  /** What the panel of notes shows: notes on the text, terms, or the reader's own marks. */
+  get annotationTab(): ReadonlySignal<number> {
+    return this.tabOfAnnotations
+  }
+
+  readonly selectAnnotationTab = (index: number): void => {
+    this.tabOfAnnotations.value = Math.min(Math.max(index, 0), 3)
   }
 
   readonly toggleChrome = (): void => {

@@ -28,6 +28,7 @@ export class ReaderProgress {
   private timer: ReturnType<typeof setTimeout> | undefined
   /** The newest place that the server hasn't taken. */
   private pending: Save | null = null
+  private sending: Promise<void> = Promise.resolve()
   private isSending = false
   private lastSent = ''
 
@@ -45,6 +46,13 @@ export class ReaderProgress {
   readonly flush = (): void => {
     clearTimeout(this.timer)
     this.save()
+  }
+
+  /** Waits until the server knows where the reader is; answers whether it does. */
+  readonly confirm = async (): Promise<boolean> => {
+    this.flush()
+    await this.sending
+    return this.pending === null
   }
 
   private readonly saveSoon = () => {
@@ -74,12 +82,11 @@ export class ReaderProgress {
         locale: chapter.locale,
       },
     }
-    void this.send()
+    if (!this.isSending) this.sending = this.send()
   }
 
   /** One at a time, so that an older place never arrives after a newer one. What fails goes out with the next place. */
   private async send(): Promise<void> {
-    if (this.isSending) return
     this.isSending = true
     try {
       while (this.pending) {

@@ -19,7 +19,7 @@ interface ReaderBarsProps {
   readonly controller: ReaderController
 }
 
-const panels: readonly ReaderPanel[] = ['directory', 'settings', 'appearance']
+const panels: readonly ReaderPanel[] = ['directory', 'annotation', 'settings', 'appearance']
 
 /** The bars over the text, with what their buttons do. */
 export function ReaderBars({ controller }: ReaderBarsProps) {

@@ -7,6 +7,7 @@ import { ReaderPalette } from '../look/reader-palette'
 import { readerMarginWidths } from '../look/reading-options'
 import { readerFontLibrary } from '../session/fonts/font-library'
 import { ReaderController } from '../session/reader-controller'
+import { ReaderAnnotationDrawer } from './annotation/annotation-drawer'
 import { readerBottomBarHeight } from './chrome/reader-chrome'
 import { ReaderPageLabel } from './page-label'
 import { ReaderAppearancePanel } from './panels/appearance-panel'
@@ -39,6 +40,7 @@ function ReaderPage({ controller }: Props) {
       <Panel controller={controller} />
       <ReaderTrialEndOverlay controller={controller} />
       <ReaderBars controller={controller} />
+      <ReaderAnnotationDrawer controller={controller} />
     </div>
   )
 }

@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test'
+import { chapterIdOf, idOf } from '../server/library/ids'
+import { startOnNextDevice, startSignedIn } from './reader'
+import { byKey, expect, test } from './world'
+
+// Letters between English gardeners, translated for this reader.
+const book = 'leeks'
+const open = (page: Page) => page.goto(`/reader?workId=${idOf('work', book)}&chapterId=${chapterIdOf(book, 1)}`)
+
+const paragraphs = (page: Page) => page.locator('[data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]')
+
+/** Drags over the words from one paragraph in view to another. */
+async function select(page: Page, from: number, to: number) {
+  await expect(paragraphs(page).nth(to)).toBeVisible()
+  const [first, last] = [await paragraphs(page).nth(from).boundingBox(), await paragraphs(page).nth(to).boundingBox()]
+  await page.mouse.move(first!.x + 60, first!.y + 14)
+  await page.mouse.down()
+  await page.mouse.move(last!.x + 120, last!.y + last!.height - 12, { steps: 4 })
+  await page.mouse.up()
+}
+
+/** For keys and screen readers each mark has a button, which names it and its words. */
+const highlights = (page: Page) => paragraphs(page).getByRole('button', { name: /^(划线|Highlight)/ })
+
+test('what is highlighted stays on its words, on another device and in the original', async ({
+  browser,
+  page,
+  world,
+}) => {
+  await startSignedIn(page)
+  await open(page)
+  await select(page, 0, 2)
+  // The server makes the first one, but its answer is lost.
+  await world.next('/api/v1/reader/highlights', { drop: 'answer' })
+  await byKey(page, 'reader-selection-highlight').dblclick()
+  await expect(page.getByText('已划线')).toBeVisible()
+  await expect(highlights(page)).toHaveCount(3)
+  await page.close()
+
+  const device = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  await world.join(device)
+  const other = await device.newPage()
+  await startOnNextDevice(other)
+  await open(other)
+  await expect(highlights(other)).toHaveCount(3)
+  // In another language the words can't be told apart, but their paragraphs can.
+  await paragraphs(other).nth(3).click()
+  await byKey(other, 'reader-chrome-language').click()
+  await expect(paragraphs(other).nth(1)).toContainText('slugs')
+  await expect(paragraphs(other).locator('[style*="--tint"]')).toHaveCount(3)
+})
