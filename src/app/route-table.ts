@@ -64,12 +64,12 @@ export const routeTable: RouteTable = {
     address: ({ userId }) => (userId ? new UserHomeArgs(userId) : null),
   },
   '/essay-detail': {
-    ...placeholder,
+    load: () => import('../pages/essays/essay-detail-page'),
     guests: true,
     address: ({ essayId }) => (essayId ? new EssayDetailArgs(essayId) : null),
   },
   '/essay-detail/topic': {
-    ...placeholder,
+    load: () => import('../pages/essays/essay-topic-page'),
     guests: true,
     address: ({ topicKey }) => (topicKey ? new EssayTopicArgs(topicKey) : null),
   },

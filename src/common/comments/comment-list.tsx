@@ -105,7 +105,7 @@ export function SubmissionRow({ session, submission, isClosed = false, onEdit }:
 }
 
 /** Brings what the reader came for into view, once: afterwards it stays where they scroll it. */
-function Focused({ isWanted, children }: { readonly isWanted: boolean; readonly children: ComponentChildren }) {
+export function Focused({ isWanted, children }: { readonly isWanted: boolean; readonly children: ComponentChildren }) {
   const place = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     if (isWanted) place.current!.scrollIntoView({ block: 'center' })

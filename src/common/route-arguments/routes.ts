@@ -125,7 +125,8 @@ declare module '../../navigation/route' {
     '/create-center/drafts': undefined
     '/create-center/publish-flow': undefined
     '/create-center/update-serial': undefined
-    '/create-center/essay-compose': undefined
+    /** The essay to change; without one a new one is written. */
+    '/create-center/essay-compose': string | undefined
     '/create-center/selection': undefined
     '/create-center/creator-work-detail': undefined
     '/create-center/creator-work-stats': undefined

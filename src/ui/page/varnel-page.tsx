@@ -8,13 +8,15 @@ export interface VarnelPageProps {
   readonly backLabel: string
   /** Between the children, which stand one below the other. */
   readonly gap?: number
+  /** At the end of the bar. */
+  readonly actions?: ComponentChildren
   readonly children: ComponentChildren
 }
 
 /** An ordinary page: the bar stays, one column scrolls below it. What the keyboard covers can be scrolled into sight. */
-export const VarnelPage = ({ title, backLabel, gap = 12, children }: VarnelPageProps) => (
+export const VarnelPage = ({ title, backLabel, gap = 12, actions, children }: VarnelPageProps) => (
   <div class={styles.page}>
-    <VarnelAppBar title={title} backLabel={backLabel} />
+    <VarnelAppBar title={title} backLabel={backLabel} actions={actions} />
     <main class={styles.body}>
       <div class={styles.column} style={{ '--gap': `${gap}px`, '--keyboard': `${keyboardInset.value}px` }}>
         {children}
