@@ -52,6 +52,8 @@ export function workCard(c: Context, state: State, work: Work) {
   const account = accountOf(c, state)
   const opened = openedBy(state, account)
   const reading = account && state.readings.of(account).find(({ workId }) => workId === work.id)
+  const ratings = account ? state.ratings.of(account) : []
+  const own = ratings.filter(({ workId }) => workId === work.id).map(({ stars }) => stars)
   const edition = editionOf(work, contentLocale(c, state))
   const access_status = accessToWork(work, opened)
   return {
@@ -65,7 +67,7 @@ export function workCard(c: Context, state: State, work: Work) {
     serialization_status: work.status,
     access_status,
     ...trialOf(work, access_status),
-    rating: ratingOf(work),
+    rating: ratingOf(work, own),
     endorsement: endorsementOf(work),
     chapters: work
       .chapters()

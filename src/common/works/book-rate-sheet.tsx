@@ -15,28 +15,29 @@ import { BookRateController, type KnownRating, maxReviewLength } from './book-ra
 import styles from './book-rate-sheet.module.css'
 import { BookStarRow } from './star-row'
 
-/** Lets the reader rate a work and say why. Ends with the sheet; a guest is invited to sign in instead. */
-export async function openBookRate(workId: string, known?: KnownRating): Promise<void> {
-  if (!requireAccount('comment')) return
+/** Lets the reader rate a work and say why. Answers whether all of it was sent; a guest is invited to sign in instead. */
+export async function openBookRate(workId: string, known?: KnownRating): Promise<boolean> {
+  if (!requireAccount('comment')) return false
   const controller = new BookRateController(workId, known)
-  await VarnelSheet.show(({ close }) => <BookRateSheet controller={controller} close={() => close()} />, {
+  const isSent = await VarnelSheet.show<true>(({ close }) => <BookRateSheet controller={controller} close={close} />, {
     controller,
     locked: controller.isPublishing,
     height: 412,
     padding: '40px 20px 20px',
   })
+  return isSent === true
 }
 
 /**
  * What readers do with their own reviews in a list: all of it happens in the rating sheet. After that the list is read
  * again, and whatever else tells of ratings.
  */
-export function reviewWriting(session: ReaderWorkReviewSession, onDone = () => {}): ReviewsInSheet {
+export function reviewWriting(session: ReaderWorkReviewSession, onDone = (_isSent: boolean) => {}): ReviewsInSheet {
   const open = async (known?: KnownRating) => {
-    await openBookRate(session.workId, known)
-    onDone()
-    void session.comments.refresh()
-    void session.submissions.refresh()
+    const isSent = await openBookRate(session.workId, known)
+    // Stars may have arrived even where the reader gave up.
+    await Promise.all([session.comments.refresh(), session.submissions.refresh()])
+    onDone(isSent)
   }
   const ownStars = () => session.myRating.peek() ?? 0
   return {
@@ -51,7 +52,7 @@ export function reviewWriting(session: ReaderWorkReviewSession, onDone = () => {
 
 interface BookRateSheetProps {
   readonly controller: BookRateController
-  readonly close: () => void
+  readonly close: (isSent?: true) => void
 }
 
 function BookRateSheet({ controller, close }: BookRateSheetProps) {
@@ -63,7 +64,7 @@ function BookRateSheet({ controller, close }: BookRateSheetProps) {
   const publish = async () => {
     const state = await controller.publish()
     if (!state) return
-    close()
+    close(true)
     if (state !== 'none') tellHeldBack(state)
   }
   return (
@@ -90,7 +91,7 @@ function BookRateSheet({ controller, close }: BookRateSheetProps) {
           label={text.cancel}
           variant="bordered"
           size="large"
-          onPressed={isPublishing ? undefined : close}
+          onPressed={isPublishing ? undefined : () => close()}
         />
         <VarnelButton
           label={isNew ? text.publish : text.save}

@@ -21,6 +21,8 @@ export class BookReviewsController extends PageController {
   readonly sort = signal<BookReviewsSort>('mostHelpful')
   /** Reviews with so many stars; null for all. */
   readonly stars = signal<number | null>(null)
+  /** What the reader wants to see in the list. */
+  readonly justWrittenId = signal<string | null>(null)
   private readonly details = this.latest()
   /** A review stays where it is when the reader likes it. */
   private readonly likesAtFirst = new Map<string, number>()
@@ -28,7 +30,11 @@ export class BookReviewsController extends PageController {
   constructor({ workId }: BookDetailArguments) {
     super()
     this.session = new ReaderWorkReviewSession(this, workId)
-    this.writing = reviewWriting(this.session, () => void this.details.run(this.detail().ask, this.takeWork))
+    this.writing = reviewWriting(this.session, (isSent) => {
+      void this.details.run(this.detail().ask, this.takeWork)
+      // A new review has no likes yet and stands far below.
+      if (isSent) this.justWrittenId.value = this.session.myReview.peek()?.reviewId ?? null
+    })
     void this.details.show(this.detail(), this.takeWork)
   }
 

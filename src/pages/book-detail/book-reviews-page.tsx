@@ -67,6 +67,7 @@ function Reviews({ controller }: Props) {
               tellsFailures: true,
             })}
             onEditSubmission={writing.onEditSubmission}
+            focusedId={controller.justWrittenId.value}
           />
         </div>
       </div>
