@@ -10,7 +10,7 @@ const chapter = (no: number) => chapterIdOf(book, no)
 const open = (page: Page, options = '', work = book) => page.goto(`/reader?workId=${idOf('work', work)}${options}`)
 
 /** The words in view: a page that is being turned away from can't be reached any more. */
-const pageInView = (page: Page) => page.locator('[data-turns] > div > div:not([inert])')
+const pageInView = (page: Page) => page.locator('[data-page-layer="/reader"] [data-turns] > div > div:not([inert])')
 const wordsInView = async (page: Page) => {
   const paragraphs = pageInView(page).locator('[data-key^="reader-paragraph"]')
   await expect(paragraphs).not.toHaveCount(0)
