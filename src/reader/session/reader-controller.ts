@@ -15,6 +15,7 @@ import { ReaderCoins } from './reader-coins'
 import { ReaderComments } from './reader-comments'
 import { ReaderCore } from './reader-core'
 import { ReaderHighlights } from './reader-highlights'
+import { ReaderLinks } from './reader-links'
 import { ReaderOpening } from './reader-opening'
 import { ReaderPanels } from './reader-panels'
 import { ReaderProgress } from './reader-progress'
@@ -31,6 +32,7 @@ export class ReaderController extends PageController {
   readonly core: ReaderCore
   readonly opening: ReaderOpening
   readonly turns: ReaderTurns
+  readonly links: ReaderLinks
   readonly trial: ReaderTrial
   readonly coins: ReaderCoins
   readonly translations: ReaderTranslations
@@ -53,6 +55,7 @@ export class ReaderController extends PageController {
     const isInSight = () =>
       !document.hidden && navigator.top.peek()?.controller === this && this.panels.panel.peek() === null
     this.turns = new ReaderTurns(this.core, new ReaderActivity(this.core, isInSight))
+    this.links = new ReaderLinks(this.core, this.turns)
     this.trial = new ReaderTrial(this.core)
     this.coins = new ReaderCoins(this.core, this.opening)
     this.translations = new ReaderTranslations(this.core, this.turns, isInFront)

@@ -174,6 +174,9 @@ export class ReaderCore {
     const isCurrent = () => wish === this.wish
     this.barrierSignal.value = null
     if (this.pages.goTo(place)) return this.rest()
+    const entry = this.directory.find(chapterId)
+    // Nobody needs to ask for what is known to be closed.
+    if (entry && this.directory.isLocked(entry) && this.meetsBarriers) return this.standBefore(chapterId, null)
     const kept = await this.source.kept(chapterId)
     if (!isCurrent()) return
     if (kept) {
@@ -260,7 +263,7 @@ export class ReaderCore {
   private async standBefore(chapterId: string, takeBack: (() => void) | null): Promise<void> {
     this.directory.refuse(chapterId)
     if (takeBack) takeBack()
-    else {
+    else if (!this.chapter.peek()) {
       const before = this.directory.lastOpenBefore(chapterId)
       if (before && before !== chapterId) await this.goTo({ chapterId: before, spot: 'end' })
     }

@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderTrialNextAnchor } from '../../api/reader/chapter/chapter-access'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { type ReaderReadingHistoryItem, readerReadingHistoryApi } from '../../api/reader/reader-reading-history-api'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
@@ -11,6 +12,7 @@ import { readerSpotOfBookmark } from './bookmark-spot'
 import { isSameShare, type ReaderLastPlace, ReaderLastPlaces } from './last-places'
 import { denied } from './reader-access'
 import type { ReaderCore } from './reader-core'
+import { isTrialChapter } from './reader-directory'
 import {
   type ReaderKnownSpot,
   type ReaderPlace,
@@ -84,6 +86,7 @@ export class ReaderOpening {
     const last = guestPlace ? null : ReaderLastPlaces.of(this.storage, core.workId)
     const history = named || isGuest() ? null : this.askHistory()
     this.isTold = history === null
+    const nextAnchor = this.route?.chapterId ? null : this.route?.nextAnchor
     const wanted = named ?? (last && placeOf(last))
     try {
       const isFresh = await this.openDirectory(wanted?.chapterId ?? null, freshDirectory, isCurrent)
@@ -95,6 +98,10 @@ export class ReaderOpening {
       if (place) await core.goTo(place)
       else core.rest()
       if (!isCurrent()) return
+      if (nextAnchor && isBehindTrial(nextAnchor, core.chapter.peek())) {
+        await core.goTo({ chapterId: nextAnchor.chapterId, spot: 'end' })
+        core.setBarrier({ chapterId: nextAnchor.chapterId })
+      }
       this.unsureAt.value = this.isTold ? null : core.pages.moves.peek()
       if (!isFresh) void core.refreshWork()
       if (history) await this.follow(history, last, isCurrent)
@@ -205,6 +212,16 @@ export class ReaderOpening {
 const placeOf = ({ chapterId, anchor, isFinished }: ReaderLastPlace): ReaderPlace => {
   const isStart = anchor.paragraphIndex === 0 && anchor.charStart === 0
   return { chapterId, isFinished, spot: isFinished ? 'end' : isStart ? 'start' : anchor }
+}
+
+/** Whoever comes from a preview that went as far as the trial does stands at its end. */
+function isBehindTrial(anchor: ReaderTrialNextAnchor, chapter: ReaderChapterResponse | null): boolean {
+  const end = chapter?.trialEnd
+  if (!end || !isTrialChapter(chapter) || anchor.chapterId !== chapter.chapterId) return false
+  if (end.chapterId !== anchor.chapterId || anchor.paragraphIndex < end.paragraphIndex) return false
+  return (
+    anchor.paragraphIndex > end.paragraphIndex || anchor.charOffset >= (end.charEndOffset ?? Number.POSITIVE_INFINITY)
+  )
 }
 
 /** Which of two places lies further can be said once the text is there. */

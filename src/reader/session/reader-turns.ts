@@ -72,22 +72,26 @@ export class ReaderTurns {
     if (previous) void this.core.goTo({ chapterId: previous.chapterId, spot: 'start' })
   }
 
-  /** Opens a chapter, or tells what closes it. */
-  readonly openChapter = (chapterId: string, spot: ReaderSpot = 'start'): void => {
-    const chapter = this.core.directory.find(chapterId)
-    if (chapter && !this.core.directory.canOpen(chapter)) this.core.setBarrier({ chapterId })
-    else if (chapter || this.core.pages.find(chapterId)) void this.core.goTo({ chapterId, spot })
+  /** Opens a chapter, or tells what closes it. Answers whether the reader got there. */
+  readonly openChapter = async (chapterId: string, spot: ReaderSpot = 'start'): Promise<boolean> => {
+    const { core } = this
+    const chapter = core.directory.find(chapterId)
+    if (chapter && !core.directory.canOpen(chapter)) core.setBarrier({ chapterId })
+    else if (chapter || core.pages.find(chapterId)) {
+      await core.goTo({ chapterId, spot })
+      return core.chapter.peek()?.chapterId === chapterId
+    }
+    return false
   }
 
-  /** Opens a chapter at a heading or a page of its printed edition, which are counted in the original text. */
-  readonly openSpot = ({ chapterId, paragraphIndex, sourceOffset }: DirectorySpot): void => {
+  /** Opens a chapter at a heading, a link or a page of its printed edition, which are counted in the original text. */
+  readonly openSpot = ({ chapterId, paragraphIndex, sourceOffset }: DirectorySpot): Promise<boolean> =>
     this.openChapter(chapterId, (chapter) => {
       const paragraph = readerParagraphAt(chapter, paragraphIndex)
       if (!paragraph || paragraphIndex + sourceOffset < 1) return 'start'
       const charStart = chapter.mode === 'source' ? alignUtf16Offset(paragraph.body, sourceOffset) : 0
       return { paragraphIndex, charStart }
     })
-  }
 
   /** Whether the reader can go on to another chapter, or at least be told what it costs. */
   get hasNextChapter(): boolean {

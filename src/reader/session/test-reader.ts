@@ -27,7 +27,11 @@ const stillPage = {
   fonts: { load: async () => [], ready: Promise.resolve(), addEventListener: () => {} },
 }
 
+/** Those of earlier tests must not ask for services of the next one. */
+const opened: ReaderController[] = []
+
 export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryFileStore()) {
+  for (const reader of opened.splice(0)) reader.close()
   vi.stubGlobal('document', stillPage)
   const storage: LocalStorageService = await startTestDevice(fetch)
   provide(readerContentCache, new ReaderContentCache(files, () => storage.userId))
@@ -37,6 +41,7 @@ export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryF
 /** A reader whose pages hold five lines of ten ideographs. */
 export function openReader(workId: string, options: ReaderRouteArgs['options'] = {}): ReaderController {
   const reader = new ReaderController(new ReaderRouteArgs(workId, options))
+  opened.push(reader)
   reader.core.pages.updateMetrics(testMetrics())
   return reader
 }

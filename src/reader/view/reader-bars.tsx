@@ -1,6 +1,7 @@
 import type { VNode } from 'preact'
 import { useRef } from 'preact/hooks'
 import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { shareWork } from '../../common/share'
 import { navigator } from '../../navigation/navigator'
 import { asFailure } from '../../platform/failure'
 import { VarnelReaderText } from '../../text/groups/reader/reader-text'
@@ -44,6 +45,7 @@ export function ReaderBars({ controller }: ReaderBarsProps) {
       activePanel={state.panel.value}
       onBack={() => navigator.pop()}
       onLanguage={translations.canSwitchSource.value ? () => void switchText(controller) : undefined}
+      onShare={work ? () => void shareWork(work) : undefined}
       panels={panels}
       onPanelSelected={(panel) => void select(controller, panel)}
       miniActions={controller.hasText.value && !state.panel.value && <ReaderMiniActions controller={controller} />}
@@ -103,8 +105,8 @@ function showDirectory({ core, turns, translations }: ReaderController): Promise
     titleDirection: VarnelTypographyLocale.directionOfTag(work?.metadataLocale),
     coverUrl: work?.coverUrl?.trim() || null,
     showsPrintedPages: translations.isShowingSource.peek() || !translations.canSwitchSource.peek(),
-    onSelectChapter: turns.openChapter,
-    onSelectSpot: turns.openSpot,
+    onSelectChapter: (chapterId) => void turns.openChapter(chapterId),
+    onSelectSpot: (spot) => void turns.openSpot(spot),
     onOpenWork: () => void navigator.push('/book-detail', new BookDetailArguments(core.workId)),
   })
 }

@@ -2,7 +2,9 @@ import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-
 import { find } from '../../core/registry'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelReaderChromeText } from '../../text/groups/reader/chrome-text'
+import { VarnelReaderTypographyText } from '../../text/groups/reader/typography-text'
 import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
 import { ReaderPalette } from '../look/reader-palette'
 import { readerMarginWidths } from '../look/reading-options'
 import { readerFontLibrary } from '../session/fonts/font-library'
@@ -37,6 +39,7 @@ function ReaderPage({ controller }: Props) {
       <ReaderPageLabel controller={controller} />
       <Corner controller={controller} />
       <ReaderStatusBanner translations={translations} bottomInset={panels.isChromeVisible.value ? bars : 0} />
+      <LinkReturn controller={controller} bottomInset={panels.isChromeVisible.value ? bars : 0} />
       <Panel controller={controller} />
       <ReaderTrialEndOverlay controller={controller} />
       <ReaderBars controller={controller} />
@@ -51,6 +54,25 @@ function Corner({ controller }: Props) {
   if (!controller.hasText.value || core.directory.chapters.value.length === 0) return null
   return (
     <ReaderProgressCorner ratio={bar.ratio.value} endInset={readerMarginWidths[panels.readingOptions.value.margin]} />
+  )
+}
+
+/** Back to where a link in the text was followed. */
+function LinkReturn({ controller, bottomInset }: Props & { readonly bottomInset: number }) {
+  const text = useText(VarnelReaderTypographyText)
+  const { core, links, panels, translations } = controller
+  // Links count in the original text.
+  const isSource = translations.isShowingSource.value || !translations.canSwitchSource.value
+  if (!links.canReturn.value || !isSource || panels.panel.value || core.barrier.value) return null
+  return (
+    <div class={styles.linkReturn} style={{ '--bars': `${bottomInset}px` }}>
+      <VarnelButton
+        label={text.returnToSourceLink}
+        size="small"
+        onPressed={() => void links.return()}
+        data-key="reader-source-link-return"
+      />
+    </div>
   )
 }
 

@@ -1,4 +1,6 @@
 import { useMemo } from 'preact/hooks'
+import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { ReaderBody } from '../../engine/body/reader-body'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
@@ -8,6 +10,7 @@ import type { ReaderTextPage } from '../../engine/values/text-page'
 import type { ReaderController } from '../../session/reader-controller'
 import { isTrialChapter } from '../../session/reader-directory'
 import { ReaderChapterEnd } from '../chapter-end/chapter-end'
+import { showReaderEndnotes } from '../endnotes'
 import { openHighlight } from '../marks/highlight-actions'
 import { readerSelectionActions } from '../marks/selection-actions'
 
@@ -23,6 +26,9 @@ function lookupsOf(controller: ReaderController) {
     annotationsFor: (chapterId: string) => of(chapterId)?.inlineAnnotations ?? [],
     footnotesFor: (chapterId: string) => of(chapterId)?.footnotes ?? [],
     termMarksFor: (chapterId: string) => of(chapterId)?.termMarks ?? [],
+    onSourceLink: (link: ReaderLinkPayload, chapterId: string, paragraphIndex: number) =>
+      void controller.links.follow(link, chapterId, paragraphIndex),
+    onEndnote: (chapterId: string, note: ReaderFootnote) => void showReaderEndnotes(controller, chapterId, note),
     highlightMarksFor: controller.highlights.marksFor,
     onParagraphComments: controller.comments.openParagraph,
     chapterEndFooter: (page: ReaderTextPage) => {

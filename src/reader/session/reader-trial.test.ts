@@ -1,0 +1,49 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { signInTestReader } from '../../common/test-device'
+import type { ReaderController } from './reader-controller'
+import { openReader, startReaderDevice, until } from './test-reader'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const book = works().find(({ access, translations, chapters }) => {
+  return access === 'trial' && !translations && chapters().length > 1
+})!
+const [open, closed] = book.chapters().map(({ id }) => id) as [string, string]
+
+let server: LocalServer
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startReaderDevice(server.fetch))
+})
+
+const stateOf = ({ core }: ReaderController) => [core.chapter.value?.chapterId, core.barrier.value?.chapterId]
+const isAtEnd = ({ core }: ReaderController) => core.pages.location.value?.page?.isChapterEnd
+
+describe('a preview', () => {
+  it('ends where it ends, and can be read again', async () => {
+    const reader = openReader(book.id)
+    await until(() => expect(reader.core.pages.position.value).not.toBeNull())
+    void reader.core.goTo({ chapterId: open, spot: 'end' })
+    await until(() => expect(isAtEnd(reader)).toBe(true))
+    reader.turns.next()
+    expect(stateOf(reader)).toEqual([open, closed])
+    reader.trial.return()
+    expect(stateOf(reader)).toEqual([open, undefined])
+  })
+
+  it('brings who asks for a closed chapter to the end of what is open', async () => {
+    const reader = openReader(book.id, { chapterId: closed })
+    await until(() => expect(stateOf(reader)).toEqual([open, closed]))
+    await until(() => expect(isAtEnd(reader)).toBe(true))
+  })
+
+  it('stays in view while a closed chapter is refused', async () => {
+    const reader = openReader(book.id)
+    await until(() => expect(reader.core.pages.position.value).not.toBeNull())
+    const { anchor } = reader.core.pages.position.value!
+    expect(await reader.turns.openChapter(closed)).toBe(false)
+    expect([...stateOf(reader), reader.core.pages.position.value?.anchor]).toEqual([open, closed, anchor])
+  })
+})
