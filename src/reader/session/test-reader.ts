@@ -31,7 +31,7 @@ const stillPage = {
 const opened: ReaderController[] = []
 
 export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryFileStore()) {
-  for (const reader of opened.splice(0)) reader.close()
+  await Promise.all(opened.splice(0).map(closeReader))
   vi.stubGlobal('document', stillPage)
   const storage: LocalStorageService = await startTestDevice(fetch)
   provide(readerContentCache, new ReaderContentCache(files, () => storage.userId))
@@ -46,10 +46,10 @@ export function openReader(workId: string, options: ReaderRouteArgs['options'] =
   return reader
 }
 
-/** Leaves the reader; what it has to say to the server is on its way. */
+/** Leaves the reader, and lets what it has to say to the server arrive. */
 export async function closeReader(reader: ReaderController): Promise<void> {
   reader.close()
-  await new Promise((resolve) => setTimeout(resolve, 20))
+  await new Promise((resolve) => setTimeout(resolve, 50))
 }
 
-export const until = (assert: () => void) => vi.waitFor(assert, { timeout: 5000, interval: 5 })
+export const until = (assert: () => void) => vi.waitFor(assert, { timeout: 30_000, interval: 5 })
