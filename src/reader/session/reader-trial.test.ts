@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { signInTestReader } from '../../common/test-device'
 import type { ReaderController } from './reader-controller'
 import { openReader, startReaderDevice, until } from './test-reader'
 
@@ -15,7 +14,7 @@ const [open, closed] = book.chapters().map(({ id }) => id) as [string, string]
 let server: LocalServer
 beforeEach(async () => {
   server = createLocalServer()
-  await signInTestReader(await startReaderDevice(server.fetch))
+  await startReaderDevice(server.fetch)
 })
 
 const stateOf = ({ core }: ReaderController) => [core.chapter.value?.chapterId, core.barrier.value?.chapterId]

@@ -8,6 +8,9 @@ import { readerTextStyle } from '../../look/reading-text-style'
 import { measureReaderChapterEndBarHeight } from '../page/chapter-heading-height'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 
+/** Longer lines, in letters as wide as they are high, lose the eye on its way back. */
+const longestLine = 38
+
 /** What stays free above and below the text of each page. */
 export const readerTextVerticalPadding = 24
 
@@ -45,7 +48,10 @@ function metricsFor({ width, height }: DOMRectReadOnly, look: ReaderBodyLook): R
   const { readingOptions, annotationOptions, readingLocale = null, downloadedFamily = null } = look
   const pageHeight = Math.round(height - 2 * readerTextVerticalPadding)
   return {
-    width: width - 2 * readerMarginWidths[readingOptions.margin],
+    width: Math.min(
+      width - 2 * readerMarginWidths[readingOptions.margin],
+      longestLine * readingOptions.fontSize * textScale.value,
+    ),
     firstPageHeight: pageHeight,
     pageHeight,
     baseStyle: readerTextStyle(readingOptions, readingLocale, downloadedFamily),
