@@ -13,8 +13,10 @@ import { tabPages } from './shell/tab-page'
 const placeholder = { load: () => import('./placeholder/placeholder-page') }
 
 const bookDetail = ({ workId }: Readonly<Record<string, string>>) => (workId ? new BookDetailArguments(workId) : null)
-const booklist = ({ collectionId, ...place }: Readonly<Record<string, string>>) =>
-  collectionId ? new BooklistDetailArgs(collectionId, place) : null
+const booklist = ({ collectionId, discussionId, replyId, openDiscussion }: Readonly<Record<string, string>>) =>
+  collectionId
+    ? new BooklistDetailArgs(collectionId, { discussionId, replyId, openDiscussion: openDiscussion === 'true' })
+    : null
 
 /** Every screen of the app by the name it is opened with: its file, who may enter, and what an address of it means. */
 export const routeTable: RouteTable = {

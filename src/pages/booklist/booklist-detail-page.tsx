@@ -159,7 +159,7 @@ function DiscussionTools({ controller }: Props) {
       })),
       selected: sort,
     })
-    if (picked) discussion.selectSort(picked)
+    if (picked) await discussion.selectSort(picked)
   }
   return (
     <div class={styles.tools}>

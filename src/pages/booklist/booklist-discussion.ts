@@ -27,7 +27,8 @@ export type BooklistDiscussionSort = (typeof discussionSorts)[number]
 
 /** The most characters of a post, with its title. */
 export const longestPost = 2000
-const repliesAtOnce = 10
+/** Few, so that the first are there soon; then more, for who reads on. */
+const repliesAtOnce = { first: 10, later: 30 }
 
 export interface WantedPost {
   readonly postId: string
@@ -73,11 +74,12 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     () => this.comments.items.value.find(({ id }) => id === this.highlightsSignal.value?.pinnedPostId) ?? null,
   )
 
-  selectSort = (sort: BooklistDiscussionSort): void => {
-    if (sort === this.sort.peek()) return
+  /** The posts stay until the server has brought them in the new order. */
+  selectSort = async (sort: BooklistDiscussionSort): Promise<void> => {
+    const previous = this.sort.peek()
+    if (sort === previous) return
     this.sort.value = sort
-    this.comments.clear()
-    void this.comments.load()
+    if (!(await this.comments.refresh()) && this.sort.peek() === sort) this.sort.value = previous
   }
 
   /** Begins a thread; the title may be empty. Null when that failed, of which `notice` tells. */
@@ -183,7 +185,7 @@ function discussionSource(
     admit: membership.admit,
     replies(postId, cursor) {
       const replyId = !cursor && postId === wanted?.postId ? wanted.replyId : undefined
-      const limit = replyId ? undefined : repliesAtOnce
+      const limit = replyId ? undefined : repliesAtOnce[cursor ? 'later' : 'first']
       return readAs(
         api.discussionReplies(collectionId, postId, { cursor, limit, replyId }),
         ({ items, nextCursor }) => {

@@ -4,10 +4,11 @@ import { openCommentEditSheet } from '../../common/comments/comment-edit-sheet'
 import { confirmDeleteComment, useTimeLabel } from '../../common/comments/comment-parts'
 import type { CommentReplySession } from '../../common/comments/comment-reply-session'
 import { CommentReplies } from '../../common/comments/comment-reply-view'
-import type { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/routes'
 import { openSafetyCallback } from '../../common/safety/open-safety'
 import { openUserHomeCallback } from '../../common/users/open-user-home'
 import { BookshelfHeart } from '../../common/works/bookshelf-heart'
+import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { keyboardInset } from '../../platform/screen'
 import { VarnelFormat } from '../../text/format'
@@ -56,7 +57,13 @@ function DiscussionPostPage({ controller }: Props) {
 function Waiting({ controller }: Props) {
   const text = useText(VarnelBooklistDetailPageText)
   const trouble = controller.trouble.value
-  if (trouble === 'gone') return <VarnelPageState drawing="letter" title={text.postUnavailable} />
+  const { detail, collectionId } = controller.discussion.core
+  if (trouble === 'gone') {
+    // The others are still there.
+    const open = () => void navigator.replace('/booklist-detail', new BooklistDetailArgs(collectionId))
+    const booklist = detail.value && { label: detail.value.title, onPress: open }
+    return <VarnelPageState drawing="letter" title={text.postUnavailable} action={booklist ?? undefined} />
+  }
   if (trouble === 'failed') {
     const retry = { label: text.retry, onPress: controller.retry, 'data-key': 'booklist-post-retry' }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
