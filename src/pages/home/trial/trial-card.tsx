@@ -3,6 +3,7 @@ import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/co
 import { textScale } from '../../../platform/screen'
 import { dragPages } from '../../../reader/engine/body/page-drag'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
+import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
 import { ReaderAnnotationOptions } from '../../../reader/look/annotation-options'
 import { appReaderProperties } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions } from '../../../reader/look/reading-options'
@@ -49,6 +50,13 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
       if (chapterId) controller.act((actions) => actions.openParagraphComments(trial, chapterId, badge))
     },
     [controller, trial, pages],
+  )
+  const selectionActions = useCallback(
+    (selection: ReaderTextSelection) => {
+      const tools = controller.tools.peek()
+      return tools?.parts.trialSelectionActions(trial, selection, tools.actions) ?? {}
+    },
+    [controller, trial],
   )
   const { inset } = trial.headerRoom.value
   const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
@@ -120,6 +128,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
             onNextPage={trial.next}
             onToggleChrome={nothing}
             onParagraphComments={openComments}
+            selectionActions={selectionActions}
           />
         </div>
         <TextState trial={trial} />

@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test'
+import { enterPassword } from './reader'
+import { byKey, expect, test } from './world'
+
+/** The card in view: the ones before and behind it can't be reached. */
+const card = (page: Page) =>
+  page.locator('[data-key="home-feed"] [data-turns="down"] > div > div:not([inert]) > article')
+const title = (page: Page) => card(page).getByRole('heading').first().innerText()
+const pageNumber = (page: Page) => card(page).getByText(/^\d+ \/ \d+$/)
+
+async function swipeOn(page: Page) {
+  const before = await title(page)
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(() => title(page)).not.toBe(before)
+}
+
+test('a guest reads openings, hides one and thinks again, and goes on in another after signing in', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await expect(pageNumber(page)).toHaveText(/^1 \/ [2-9]/)
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('ArrowRight')
+  await expect(pageNumber(page)).toHaveText(/^3 \//)
+
+  const hidden = await title(page)
+  await byKey(page, 'home-trial-header')
+    .first()
+    .click({ button: 'right', position: { x: 30, y: 30 } })
+  await page.getByRole('button', { name: 'Not for me' }).click()
+  await expect.poll(() => title(page)).not.toBe(hidden)
+  await byKey(page, 'home-dismiss-undo').click()
+  await expect.poll(() => title(page)).toBe(hidden)
+  await expect(pageNumber(page)).toHaveText(/^3 \//)
+
+  await swipeOn(page)
+  const read = await title(page)
+  await expect(async () => {
+    await page.keyboard.press('ArrowRight')
+    await expect(byKey(page, 'home-trial-end')).toBeVisible({ timeout: 100 })
+  }).toPass()
+  await byKey(page, 'home-trial-continue').click()
+  await enterPassword(page, 'reader', 'paper-and-ink')
+  await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
+  await expect(page.locator('[data-page-layer="/reader"] [data-chapter]').first()).toBeVisible()
+  await page.goBack()
+  await expect.poll(() => title(page)).toBe(read)
+})
+
+test('openings that were seen are there without the server, and without any the reader can try again', async ({
+  page,
+  world,
+}) => {
+  await page.goto('/')
+  await expect(pageNumber(page)).toHaveText(/^1 \//)
+  const kept = await title(page)
+  await world.next('/api/v1/reader', { times: 'always', drop: 'request' })
+  await page.reload()
+  await expect(pageNumber(page)).toHaveText(/^1 \//)
+  expect(await title(page)).toBe(kept)
+  await page.evaluate(async () => {
+    for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name)
+  })
+  await page.reload()
+  await expect(byKey(page, 'home-retry')).toBeVisible()
+  await world.recover()
+  await byKey(page, 'home-retry').click()
+  await expect(pageNumber(page)).toHaveText(/^1 \//)
+})
