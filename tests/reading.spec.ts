@@ -63,3 +63,18 @@ test('a chapter changes places with its original, and a failure with another try
   await byKey(page, 'reader-action').click()
   await expect(pageInView(page)).toContainText(/[一-龥]{4}/)
 })
+
+test('the table of contents finds a chapter, and the bar leads back', async ({ page }) => {
+  await startSignedIn(page)
+  await open(page)
+  const first = await wordsInView(page)
+  // Enter does what a tap on the middle of the page does.
+  await page.keyboard.press('Enter')
+  await byKey(page, 'reader-chrome-directory').click()
+  await byKey(page, 'reader-directory-search').locator('input').fill('3')
+  await byKey(page, `reader-directory-entry-${chapter(3)}`).click()
+  await expect.poll(() => wordsInView(page)).not.toBe(first)
+  await byKey(page, 'reader-progress-prev').click()
+  await byKey(page, 'reader-progress-prev').click()
+  await expect.poll(() => wordsInView(page)).toBe(first)
+})

@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact'
 import { useState } from 'preact/hooks'
 import type { ReaderWorkChapter } from '../../../api/works/reader-work'
 import { find } from '../../../core/registry'
@@ -12,9 +13,13 @@ import { ReaderPanelLayer } from '../../../reader/view/panels/panel-layer'
 import { ReaderSettingsPanel } from '../../../reader/view/panels/settings-panel'
 import { ReaderProgressBar } from '../../../reader/view/progress/progress-bar'
 import { ReaderProgressCorner } from '../../../reader/view/progress/progress-corner'
+import { ReaderEmptyStage } from '../../../reader/view/stage/empty-stage'
+import { ReaderMessage } from '../../../reader/view/stage/reader-message'
+import { ReaderTranslationWaitStage } from '../../../reader/view/stage/translation-wait-stage'
 import { i18nService } from '../../../text/i18n-service'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import { sampleFonts } from '../reader-fonts'
 import { type Sample, useSample } from '../sample'
 import { Row } from '../specimen'
@@ -31,6 +36,12 @@ export default function ReaderPanels() {
       {themes.map((colorTheme) => (
         <Row key={colorTheme} name={colorTheme}>
           <SampleReaderPage colorTheme={colorTheme} />
+          <SampleStage colorTheme={colorTheme}>
+            <Waiting />
+          </SampleStage>
+          <SampleStage colorTheme={colorTheme}>
+            <Failed />
+          </SampleStage>
         </Row>
       ))}
     </>
@@ -122,6 +133,46 @@ function SampleReaderPage({ colorTheme }: { readonly colorTheme: ReaderColorThem
       )}
     </div>
   )
+}
+
+interface SampleStageProps {
+  readonly colorTheme: ReaderColorTheme
+  readonly children: ComponentChildren
+}
+
+/** What stands in the place of a text; its sides turn pages. */
+function SampleStage({ colorTheme, children }: SampleStageProps) {
+  const { words } = useSample()
+  const [previous = '', tapped = '', next = ''] = words
+  const options = ReaderReadingOptions.with(ReaderReadingOptions.defaults, { colorTheme })
+  return (
+    <div class={styles.stage} style={ReaderPalette.properties(ReaderPalette.of(options))}>
+      <ReaderEmptyStage
+        onToggleChrome={() => VarnelToast.show(tapped)}
+        turns={{ onPreviousPage: () => VarnelToast.show(previous), onNextPage: () => VarnelToast.show(next) }}
+        direction={VarnelTypographyState.locale.value.direction}
+      >
+        {children}
+      </ReaderEmptyStage>
+    </div>
+  )
+}
+
+function Waiting() {
+  const { label, short, person } = useSample()
+  const press = () => VarnelToast.show(label)
+  return (
+    <ReaderTranslationWaitStage
+      languageLabel={person}
+      action={{ label, onPress: press }}
+      secondary={{ label: short, onPress: press }}
+    />
+  )
+}
+
+function Failed() {
+  const { label, sentence } = useSample()
+  return <ReaderMessage message={sentence} action={{ label, onPress: () => VarnelToast.show(label) }} />
 }
 
 const sampleChapters = (count: number, { title, sentence, words }: Sample): ReaderWorkChapter[] =>

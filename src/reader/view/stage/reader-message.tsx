@@ -1,4 +1,5 @@
 import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { SceneDrawing } from '../../../ui/drawings/scene-drawing'
 import styles from './stage.module.css'
 
 interface Action {
@@ -44,8 +45,9 @@ export const ReaderActions = ({ action, secondary, isBusy = false }: ReaderActio
 
 /** Says in the place of a text why there is none, and what can be done. */
 export const ReaderMessage = ({ message, ...actions }: ReaderActionsProps & { readonly message: string }) => (
-  <div class={styles.message} role="status">
-    <p>{message}</p>
+  <div class={styles.message}>
+    <SceneDrawing name="lamp" width={144} />
+    <p role="status">{message}</p>
     <ReaderActions {...actions} />
   </div>
 )
