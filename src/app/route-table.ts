@@ -80,7 +80,7 @@ export const routeTable: RouteTable = {
   '/home/notification-group': placeholder,
   '/home/direct-message-requests': placeholder,
   '/direct-message': placeholder,
-  '/explore/ai-booklist-create': placeholder,
+  '/explore/ai-booklist-create': { load: () => import('../pages/explore/ai-booklist-page') },
   '/explore/work-list': { load: () => import('../pages/explore/work-list-page'), guests: true },
   '/explore/rankings': { load: () => import('../pages/explore/rankings-page'), guests: true },
   '/explore/booklists': { load: () => import('../pages/explore/public-booklists-page'), guests: true },

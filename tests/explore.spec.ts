@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test'
+import { startSignedIn } from './reader'
+import { byKey, expect, test } from './world'
+
+const openExplore = (page: Page) => page.getByRole('button', { name: /^(Explore|发现)$/ }).click()
+
+test('a guest comes from a mood to a book in three taps', async ({ page }) => {
+  await page.goto('/')
+  await openExplore(page)
+  await byKey(page, 'explore-type-mystery').click()
+  await page.locator('[data-key^="rankings-work-"]').first().click()
+  await expect(page.locator('[data-page-layer="/book-detail"]')).toBeVisible()
+})
+
+test('a reader narrows the rankings with quick taps, and finds them so when they come back', async ({
+  page,
+  world,
+}) => {
+  await page.goto('/')
+  await openExplore(page)
+  await byKey(page, 'explore-entry-ranking').click()
+  const works = page.locator('[data-key^="rankings-work-"]')
+  await expect(works.first()).toBeVisible()
+  await byKey(page, 'rankings-length-filter').getByRole('button').nth(1).click()
+  await byKey(page, 'rankings-period-tabs').getByRole('tab').first().click()
+  await byKey(page, 'rankings-book-tag-filter').click()
+  await byKey(page, 'book-tag-rail-content').click()
+  await byKey(page, 'book-tag-content-mystery').click()
+  await byKey(page, 'book-tag-apply').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(works.first()).toBeVisible()
+  const asked = (await world.log('/api/v1/reader/rankings')).at(-1)
+  expect(asked).toMatchObject({ query: { period: '7d', length_key: 'short', content_keys: 'mystery' } })
+  const count = await works.count()
+  await works.first().click()
+  await page.goBack()
+  await expect(works).toHaveCount(count)
+})
+
+test('each section is found as it was left, also after a turn of the phone', async ({ page }) => {
+  await page.goto('/')
+  await openExplore(page)
+  const section = byKey(page, 'explore-findBooks')
+  await expect(page.locator('[data-key^="explore-feed-card-"]').first()).toBeVisible()
+  await section.evaluate((element) => element.scrollTo(0, 900))
+  await byKey(page, 'explore-floating-ai').waitFor()
+  const tabs = byKey(page, 'explore-section-tabs').getByRole('tab')
+  await tabs.nth(1).click()
+  await expect(page.locator('[data-key^="explore-discussion-post-"]').first()).toBeVisible()
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(page.locator('[data-key^="explore-discover-"]').first()).toBeInViewport()
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect(tabs.nth(1)).toHaveAttribute('aria-selected', 'true')
+  await tabs.nth(0).click()
+  expect(await section.evaluate((element) => element.scrollTop)).toBeGreaterThan(600)
+})
+
+test('a reader asks for a booklist, leaves, and saves it when they come back', async ({ page }) => {
+  await startSignedIn(page)
+  await openExplore(page)
+  await byKey(page, 'explore-entry-ai-booklist').click()
+  await byKey(page, 'ai-booklist-prompt').locator('textarea').fill('雨夜读的温柔故事')
+  await byKey(page, 'ai-booklist-generate').click()
+  await expect(byKey(page, 'ai-booklist-skeleton')).toBeVisible()
+  await page.goBack()
+  await byKey(page, 'explore-entry-ai-booklist').click()
+  await byKey(page, 'ai-booklist-save').click()
+  await byKey(page, 'ai-booklist-view-collection').click()
+  await expect(page.locator('[data-page-layer="/booklist-detail"]')).toBeVisible()
+})
+
+test('what the device has kept shows without a network, and the rest says so', async ({ page, context }) => {
+  await page.goto('/')
+  await openExplore(page)
+  await expect(page.locator('[data-key^="explore-feed-card-"]').first()).toBeVisible()
+  await context.setOffline(true)
+  await byKey(page, 'explore-section-tabs').getByRole('tab').nth(1).click()
+  await expect(byKey(page, 'list-retry')).toBeVisible()
+  await context.setOffline(false)
+  await byKey(page, 'list-retry').click()
+  await expect(page.locator('[data-key^="explore-discussion-post-"]').first()).toBeVisible()
+})
