@@ -14,6 +14,7 @@ import { ReaderBrightness } from './reader-brightness'
 import { ReaderCoins } from './reader-coins'
 import { ReaderComments } from './reader-comments'
 import { ReaderCore } from './reader-core'
+import { ReaderExplain } from './reader-explain'
 import { ReaderHighlights } from './reader-highlights'
 import { ReaderLinks } from './reader-links'
 import { ReaderOpening } from './reader-opening'
@@ -43,6 +44,7 @@ export class ReaderController extends PageController {
   readonly bookmarks: ReaderBookmarks
   readonly comments: ReaderComments
   readonly terms: ReaderTerms
+  readonly explain: ReaderExplain
   readonly brightness = new ReaderBrightness()
 
   constructor(args: ReaderRouteArgs) {
@@ -65,6 +67,7 @@ export class ReaderController extends PageController {
     this.highlights = new ReaderHighlights(this.core, this.turns)
     this.bookmarks = new ReaderBookmarks(this.core)
     this.comments = new ReaderComments(this.core, this, args)
+    this.explain = new ReaderExplain(this.core, this.highlights)
     this.terms = new ReaderTerms(this.core, this.progress, this.panels, this.latest())
     this.latest().onAccountChange(this.opening.openForAccount)
     this.followLanguage()

@@ -18,6 +18,7 @@ import type { ReaderTextSelection } from '../engine/selection/text-selection'
 import { type ReaderHighlightEntry, readerHighlightEntriesOf } from '../engine/values/highlight-entry'
 import type { ReaderHighlightMark } from '../engine/values/highlight-mark'
 import { type PlacedHighlights, placeHighlights, variantAt } from './highlight-marks'
+import { perChapter } from './per-chapter'
 import type { ReaderCore } from './reader-core'
 import { readerParagraphAt } from './reader-place'
 import type { ReaderTurns } from './reader-turns'
@@ -28,7 +29,7 @@ const nothing: PlacedHighlights = { marks: [], moved: [], isOutdated: false, lac
 export class ReaderHighlights {
   private readonly session = find(readerHighlightSession)
   private readonly scope: ReaderAnnotationScope
-  private readonly placed = new Map<string, ReadonlySignal<PlacedHighlights>>()
+  private readonly placedIn: (chapterId: string) => PlacedHighlights
   /** Texts that were older than a highlight, and were asked for again. */
   private readonly rechecked = new Set<string>()
 
@@ -37,6 +38,11 @@ export class ReaderHighlights {
     private readonly turns: ReaderTurns,
   ) {
     this.scope = ReaderAnnotationScope.work(core.workId)
+    this.placedIn = perChapter(
+      core.pages,
+      (chapter) => placeHighlights(chapter, this.session.within(this.scope, chapter.chapterId)),
+      nothing,
+    )
     // Others may have marked something since, on another device.
     const bringNews = () => {
       const isKnown = this.session.of(this.scope) !== null && !this.failure.peek()
@@ -61,7 +67,7 @@ export class ReaderHighlights {
     if (!isGuest()) await this.session.feed.ensure(this.scope, { force: true })
   }
 
-  /** What a page draws. Worked out when a chapter or its highlights change, not when a page turns. */
+  /** What a page draws. */
   readonly marksFor = (chapterId: string): readonly ReaderHighlightMark[] => this.placedIn(chapterId).marks
 
   /** All highlights of the work for a list of them; null before they are known. */
@@ -121,6 +127,9 @@ export class ReaderHighlights {
 
   readonly find = (id: string): ReaderHighlight | null => findReaderHighlight(this.session.of(this.scope) ?? [], id)
 
+  /** All that one selection marked. */
+  readonly group = (highlight: ReaderHighlight): readonly ReaderHighlight[] => this.session.group(highlight)
+
   readonly textOf = ({ chapterId, spans }: ReaderTextSelection): string => {
     const chapter = this.core.pages.find(chapterId)
     return readerHighlightSegments(chapter?.paragraphs ?? [], spans)
@@ -168,21 +177,6 @@ export class ReaderHighlights {
     const chapter = this.core.directory.chapters.value.find((entry) => entry.chapterId === chapterId)
     if (!chapter) return ''
     return chapter.title || textNow(VarnelReaderHighlightText).chapterNo({ no: chapter.chapterNo })
-  }
-
-  private placedIn(chapterId: string): PlacedHighlights {
-    let placed = this.placed.get(chapterId)
-    if (!placed) {
-      // Apart, since chapters get new pages far more often than new texts.
-      const chapter = computed(
-        () => this.core.pages.chapters.value.find((slice) => slice.chapterId === chapterId)?.item,
-      )
-      placed = computed(() =>
-        chapter.value ? placeHighlights(chapter.value, this.session.within(this.scope, chapterId)) : nothing,
-      )
-      this.placed.set(chapterId, placed)
-    }
-    return placed.value
   }
 
   /** Lets the server know where words have moved, and asks for what doesn't fit together. */

@@ -8,32 +8,43 @@ import { ReaderHighlightSheet } from '../../engine/highlights/highlight-sheet'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import type { ReaderHighlightMark } from '../../engine/values/highlight-mark'
 import type { ReaderController } from '../../session/reader-controller'
+import type { ReaderHighlights } from '../../session/reader-highlights'
+import { openExplainMark } from './explain-actions'
 
-type Controller = Pick<ReaderController, 'highlights'>
+type Controller = Pick<ReaderController, 'core' | 'highlights' | 'explain'>
 
 export async function highlightSelection({ highlights }: Controller, selection: ReaderTextSelection): Promise<void> {
-  const highlight = await create({ highlights }, selection)
+  const highlight = await create(highlights, selection)
   if (!highlight) return
   VarnelToast.show(textNow(VarnelReaderHighlightText).created)
   highlights.trackCreated(highlight)
 }
 
 /** Highlights the words and lets the reader write a note on them at once. */
-export async function noteOnSelection({ highlights }: Controller, selection: ReaderTextSelection): Promise<void> {
-  const highlight = await create({ highlights }, selection)
+export async function noteOnSelection(controller: Controller, selection: ReaderTextSelection): Promise<void> {
+  const { highlights } = controller
+  const highlight = await create(highlights, selection)
   if (!highlight) return
-  await ReaderHighlightSheet.show(highlight.highlightId, highlights.sheetHost, { focusNote: true })
+  await showSheet(controller, highlight.highlightId, { focusNote: true })
   highlights.trackCreated(highlight)
 }
 
-export async function openHighlight({ highlights }: Controller, { id }: ReaderHighlightMark): Promise<void> {
-  const highlight = highlights.find(id)
+export async function openHighlight(controller: Controller, { id }: ReaderHighlightMark): Promise<void> {
+  const highlight = controller.highlights.find(id)
   if (!highlight) return
   if (ReaderHighlight.isLocal(highlight)) VarnelToast.show(textNow(VarnelReaderHighlightText).pending)
-  else await ReaderHighlightSheet.show(id, highlights.sheetHost)
+  else await showSheet(controller, id)
 }
 
-async function create({ highlights }: Controller, selection: ReaderTextSelection): Promise<ReaderHighlight | null> {
+/** The sheet of a highlight, and after it that of the explanation which the reader chose there. */
+async function showSheet(controller: Controller, id: string, options?: { readonly focusNote: boolean }): Promise<void> {
+  const { highlights, explain } = controller
+  const host = { ...highlights.sheetHost, overlappingExplanation: explain.overlapping }
+  const explanation = await ReaderHighlightSheet.show(id, host, options)
+  if (explanation) openExplainMark(controller, explanation)
+}
+
+async function create(highlights: ReaderHighlights, selection: ReaderTextSelection): Promise<ReaderHighlight | null> {
   try {
     return await highlights.create(selection)
   } catch (thrown) {

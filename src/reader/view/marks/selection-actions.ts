@@ -5,6 +5,7 @@ import { isGuest } from '../../../core/present-account'
 import type { ReaderMenuAction, ReaderSelectionMenuActions } from '../../engine/selection/menu-actions'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import type { ReaderController } from '../../session/reader-controller'
+import { explainActionOf } from './explain-actions'
 import { highlightSelection, noteOnSelection } from './highlight-actions'
 
 /** Guests see what readers with an account can do, and are invited to sign in for it. */
@@ -17,15 +18,17 @@ export function readerSelectionActions(
   controller: ReaderController,
   selection: ReaderTextSelection,
 ): ReaderSelectionMenuActions {
-  const { comments, core, highlights } = controller
+  const { comments, core, explain, highlights } = controller
   const { chapterId } = selection
   const words = highlights.textOf(selection)
   const hasWords = words.trim() !== ''
   const badge = comments.badgeOf(selection)
+  const explainWords = explainActionOf(controller, selection)
   const report = isGuest() ? undefined : openSafetyCallback(SafetyTargetType.work, core.workId)
   return {
     comment: isGuest() ? undefined : { onTap: badge && (() => comments.openParagraph(badge)) },
     highlight: forAccount('notes', hasWords ? () => void highlightSelection(controller, selection) : null),
+    explain: explain.isOfferedIn(chapterId) ? forAccount('explain', explainWords) : undefined,
     note: forAccount('notes', hasWords ? () => void noteOnSelection(controller, selection) : null),
     share: hasWords ? () => void highlights.share(chapterId, words, 'selection_quote') : undefined,
     report: report && { onTap: report },

@@ -5,14 +5,17 @@ import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { ReaderBody } from '../../engine/body/reader-body'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import { ReaderChapterSequence } from '../../engine/values/chapter-sequence'
+import type { ReaderExplainMark } from '../../engine/values/explain-mark'
 import type { ReaderHighlightMark } from '../../engine/values/highlight-mark'
 import type { ReaderTextPage } from '../../engine/values/text-page'
 import type { ReaderController } from '../../session/reader-controller'
 import { isTrialChapter } from '../../session/reader-directory'
 import { ReaderChapterEnd } from '../chapter-end/chapter-end'
 import { showReaderEndnotes } from '../endnotes'
+import { openExplainMark } from '../marks/explain-actions'
 import { openHighlight } from '../marks/highlight-actions'
 import { readerSelectionActions } from '../marks/selection-actions'
+import { readerTermActions } from '../terms/term-actions'
 
 interface ReaderTextStageProps {
   readonly controller: ReaderController
@@ -30,6 +33,9 @@ function lookupsOf(controller: ReaderController) {
       void controller.links.follow(link, chapterId, paragraphIndex),
     onEndnote: (chapterId: string, note: ReaderFootnote) => void showReaderEndnotes(controller, chapterId, note),
     highlightMarksFor: controller.highlights.marksFor,
+    explainMarksFor: controller.explain.marksFor,
+    onExplainMark: (mark: ReaderExplainMark) => openExplainMark(controller, mark),
+    ...readerTermActions(controller),
     onParagraphComments: controller.comments.openParagraph,
     chapterEndFooter: (page: ReaderTextPage) => {
       const chapter = of(page.chapterId)

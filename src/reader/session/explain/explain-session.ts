@@ -1,0 +1,277 @@
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderExplainProblem, ReaderExplainRecord } from '../../../api/reader/explain-record'
+import {
+  type AnyExplainRequest,
+  isPersonalExplainRequest,
+  ReaderExplainRequest,
+} from '../../../api/reader/explain-request'
+import { type ReaderExplainQuota, ReaderExplanation, readerExplainApi } from '../../../api/reader/reader-explain-api'
+import { developerLog } from '../../../core/developer-log'
+import { newUuidIdempotencyKey } from '../../../core/idempotency-key'
+import { find } from '../../../core/registry'
+import { SignalMap } from '../../../core/signal-map'
+import { BackendApiError } from '../../../net/backend-api-error'
+import { listenToLifecycle } from '../../../platform/app-lifecycle'
+import { asFailure, type Failure } from '../../../platform/failure'
+import { ExplainRecords, type ExplainScope } from './explain-records'
+
+export type ReaderExplainPhase = 'loading' | 'ready' | 'slow' | 'dailyLimit' | 'unavailable' | 'contentChanged'
+
+export interface ShownExplanation {
+  readonly phase: ReaderExplainPhase
+  /** Of an explanation that isn't to be had now, but may be later. */
+  readonly canRetry?: boolean
+  readonly words: string
+  readonly isPersonal: boolean
+  /** None for an explanation from an earlier day. */
+  readonly request: AnyExplainRequest | null
+  readonly explanation: ReaderExplanation | null
+}
+
+/** How long somebody waits for an answer, in milliseconds. */
+const patience = 45_000
+const longestComment = 200
+
+/**
+ * Asks what passages mean and follows the server's work until there is an answer. Who opens the same passage again finds
+ * the work where it was, also after a lost answer.
+ */
+export class ReaderExplainSession {
+  private readonly api = find(readerExplainApi)
+  private readonly shownSignal = signal<ShownExplanation | null>(null)
+  private readonly quotaSignal = signal<ReaderExplainQuota | null>(null)
+  private readonly sendingSignal = signal(false)
+  private readonly deletingSignal = signal(false)
+  /** What the reader thought of explanations, by their id. */
+  private readonly verdicts = new SignalMap<string, boolean>()
+  private readonly ready = new Map<string, ReaderExplanation>()
+  /** The server's work on each passage, until it has ended. */
+  private readonly requestIds = new Map<string, string>()
+  readonly records = new ExplainRecords()
+  /** Rises with everything that is opened or closed: only the newest one is shown. */
+  private visit = 0
+  private generation = 0
+  private deadline = 0
+  private readonly stopListening = listenToLifecycle({ resumed: () => this.comeBack() })
+
+  /** Null while nothing is open. */
+  get shown(): ReadonlySignal<ShownExplanation | null> {
+    return this.shownSignal
+  }
+
+  get quota(): ReadonlySignal<ReaderExplainQuota | null> {
+    return this.quotaSignal
+  }
+
+  get isSendingFeedback(): ReadonlySignal<boolean> {
+    return this.sendingSignal
+  }
+
+  get isDeleting(): ReadonlySignal<boolean> {
+    return this.deletingSignal
+  }
+
+  /** What the reader has said of the explanation; null before they did. */
+  readonly verdict: ReadonlySignal<boolean | null> = computed(
+    () => this.verdicts.get(this.shownSignal.value?.explanation?.requestId ?? '') ?? null,
+  )
+
+  readonly open = (request: AnyExplainRequest): void => {
+    const explanation = this.ready.get(ReaderExplainRequest.selectionKey(request))
+    const base = { words: request.selectedText, isPersonal: isPersonalExplainRequest(request), request }
+    this.visit++
+    if (explanation) this.shownSignal.value = { ...base, phase: 'ready', explanation }
+    else void this.run({ ...base, phase: 'loading', explanation: null }, request)
+  }
+
+  /** Shows an explanation that was made earlier. */
+  readonly reopen = (record: ReaderExplainRecord, isPersonal = false): void => {
+    this.visit++
+    const { requestId, explanation, explainLocale, canDelete } = record
+    this.shownSignal.value = {
+      phase: 'ready',
+      words: record.selectedText,
+      isPersonal,
+      request: null,
+      explanation: { ...ReaderExplanation({}), status: 'ready', requestId, explanation, explainLocale, canDelete },
+    }
+  }
+
+  readonly retry = (): void => {
+    const shown = this.shownSignal.peek()
+    if (shown?.request && shown.canRetry) this.open(shown.request)
+  }
+
+  readonly close = (): void => {
+    this.visit++
+    this.shownSignal.value = null
+  }
+
+  /** Answers whether the server has taken it. */
+  readonly sendFeedback = async (
+    isHelpful: boolean,
+    problem: ReaderExplainProblem | null = null,
+    comment = '',
+  ): Promise<boolean> => {
+    const { explanation, isPersonal = false } = this.shownSignal.peek() ?? {}
+    if (!explanation || this.isBusy) return false
+    const { generation } = this
+    const text = isHelpful ? null : cut(comment.trim()) || null
+    this.sendingSignal.value = true
+    try {
+      await this.api.feedback(explanation.requestId, isPersonal, {
+        isHelpful,
+        problem: isHelpful ? null : problem,
+        text,
+      })
+      if (generation === this.generation) this.verdicts.set(explanation.requestId, isHelpful)
+      return generation === this.generation
+    } catch (thrown) {
+      developerLog('ReaderExplainSession', 'AI 解释反馈失败', asFailure(thrown))
+      return false
+    } finally {
+      if (generation === this.generation) this.sendingSignal.value = false
+    }
+  }
+
+  /** Deletes what is shown. Throws when the server doesn't agree. */
+  readonly delete = async (): Promise<void> => {
+    const { explanation, isPersonal = false } = this.shownSignal.peek() ?? {}
+    if (!explanation?.canDelete || this.isBusy) return
+    const { generation } = this
+    const { requestId } = explanation
+    this.deletingSignal.value = true
+    try {
+      await this.api.delete(requestId, isPersonal)
+      if (generation !== this.generation) return
+      for (const [key, made] of this.ready) if (made.requestId === requestId) this.ready.delete(key)
+      await this.records.remove(requestId)
+    } finally {
+      if (generation === this.generation) this.deletingSignal.value = false
+    }
+  }
+
+  reset(): void {
+    this.generation++
+    this.visit++
+    this.ready.clear()
+    this.requestIds.clear()
+    this.verdicts.clear()
+    this.records.reset()
+    batch(() => {
+      this.shownSignal.value = this.quotaSignal.value = null
+      this.sendingSignal.value = this.deletingSignal.value = false
+    })
+  }
+
+  dispose(): void {
+    this.stopListening()
+    this.reset()
+  }
+
+  private get isBusy() {
+    return this.sendingSignal.peek() || this.deletingSignal.peek()
+  }
+
+  /** The time that the phone lay aside doesn't count, and what it lost is asked for again. */
+  private comeBack() {
+    const { request, phase, canRetry } = this.shownSignal.peek() ?? {}
+    this.deadline = Date.now() + patience
+    if (request && (phase === 'slow' || canRetry) && this.requestIds.has(keyOf(request))) this.open(request)
+  }
+
+  private async run(start: ShownExplanation, request: AnyExplainRequest): Promise<void> {
+    const { visit, generation } = this
+    const key = keyOf(request)
+    const requestId = this.requestIds.get(key) ?? newUuidIdempotencyKey()
+    this.requestIds.set(key, requestId)
+    this.deadline = Date.now() + patience
+    this.shownSignal.value = start
+    const show = (change: Partial<ShownExplanation>) => {
+      if (visit === this.visit) this.shownSignal.value = { ...start, ...change }
+    }
+    let isCreated = false
+    try {
+      let answer = await this.api.create(request, requestId)
+      isCreated = true
+      for (;;) {
+        if (generation !== this.generation) return
+        if (answer.status === 'ready') this.keep(request, answer)
+        if (answer.status === 'ready' || answer.status === 'failed') this.requestIds.delete(key)
+        if (visit !== this.visit) return
+        this.quotaSignal.value = answer.quota ?? this.quotaSignal.peek()
+        if (answer.status === 'ready') return show({ phase: 'ready', explanation: answer })
+        if (answer.status === 'failed') return show(outcomeOf(answer.errorCode))
+        const left = this.deadline - Date.now()
+        if (left <= 0) return show({ phase: 'slow' })
+        await new Promise((resolve) => setTimeout(resolve, Math.min(left, answer.pollAfterMs)))
+        if (visit !== this.visit) return
+        answer = await this.api.get(answer.requestId, start.isPersonal).ask()
+      }
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (generation !== this.generation) return
+      if (endsWork(failure, isCreated)) this.requestIds.delete(key)
+      if (visit !== this.visit) return
+      developerLog('ReaderExplainSession', 'AI 解释请求失败', failure)
+      show(failureOf(failure))
+    }
+  }
+
+  /** A finished explanation stays, also when the reader didn't wait for it. */
+  private keep(request: AnyExplainRequest, answer: ReaderExplanation) {
+    const { paragraphs, startOffset, endOffset, selectedText } = request
+    const { requestId, explanation, explainLocale, canDelete } = answer
+    this.ready.set(ReaderExplainRequest.selectionKey(request), answer)
+    const [first, last] = [paragraphs[0], paragraphs.at(-1)]
+    if (!explanation || !first || !last) return
+    const scope: ExplainScope = request
+    this.records.add(scope, {
+      requestId,
+      paragraphStart: first.paragraphIndex,
+      paragraphEnd: last.paragraphIndex,
+      startOffset,
+      endOffset,
+      selectedText,
+      explanation,
+      explainLocale,
+      createdAt: new Date(),
+      mine: true,
+      canDelete,
+    })
+  }
+}
+
+/** A term's own words may also be selected; the server counts the two apart. */
+const keyOf = (request: AnyExplainRequest) =>
+  `${ReaderExplainRequest.selectionKey(request)}${'isTermMark' in request && request.isTermMark ? '|term_mark' : ''}`
+
+/** Whether asking again has to be a new request: the server has refused this one for good, or knows nothing of it. */
+function endsWork(failure: Failure, isCreated: boolean): boolean {
+  const status = failure instanceof BackendApiError ? failure.httpStatus : null
+  if (isCreated) return status === 404
+  return status !== null && ![0, 400, 409, 422, 429, 503].includes(status)
+}
+
+type Outcome = Pick<ShownExplanation, 'phase' | 'canRetry'>
+
+function outcomeOf(errorCode: string | null): Outcome {
+  if (errorCode === 'explain_outcome_unknown') return { phase: 'slow' }
+  return { phase: 'unavailable', canRetry: errorCode !== 'rights_not_available' }
+}
+
+function failureOf(failure: Failure): Outcome {
+  if (!(failure instanceof BackendApiError)) return { phase: 'unavailable', canRetry: true }
+  const { httpStatus, code, params } = failure
+  const isSpent = code === 'explain_quota_exceeded' && params.reason === 'user_daily_free_uses'
+  if (httpStatus === 429 && isSpent) return { phase: 'dailyLimit' }
+  if (httpStatus === 409 && code === 'explain_content_changed') return { phase: 'contentChanged' }
+  return { phase: 'unavailable', canRetry: ![400, 401, 403, 404, 422, 451].includes(httpStatus ?? 0) }
+}
+
+/** Never through the middle of a character. */
+function cut(text: string): string {
+  let end = longestComment
+  if (text.length > end && /[\uD800-\uDBFF]/.test(text.charAt(end - 1))) end--
+  return text.slice(0, end)
+}
