@@ -31,6 +31,13 @@ const open = (collectionId: string, place = {}) =>
 const openPost = (collectionId: string, place: object) =>
   openTestPage<DiscussionPostController>('/discussion-detail', new BooklistDetailArgs(collectionId, place))
 
+const threadInFront = () =>
+  vi.waitFor(() => {
+    const { controller } = navigator.topPage.peek()!
+    expect((controller as DiscussionPostController | null)?.thread.value).toBeTruthy()
+    return controller as DiscussionPostController
+  })
+
 /** Waits for the sheet that asks, and agrees. */
 async function agree() {
   await vi.waitFor(() => expect(navigator.top.peek()?.kind).toBe('sheet'))
@@ -111,11 +118,7 @@ it('opens a post from a notice once, over the booklist, and both show what happe
   const [post] = server.state.posts.under('collection_discussion_post', rain().id, null)
   const booklist = await open(rain().id, { discussionId: post!.id })
   await vi.waitFor(() => expect(navigator.currentRoute).toBe('/discussion-detail'))
-  const page = await vi.waitFor(() => {
-    const { controller } = navigator.topPage.peek()!
-    expect((controller as DiscussionPostController | null)?.thread.value).toBeTruthy()
-    return controller as DiscussionPostController
-  })
+  const page = await threadInFront()
   const { replyCount } = booklist.discussion.byId(post!.id)!
   const thread = page.thread.value!
   await vi.waitFor(() => expect(thread.comments.isLoading.value).toBe(false))
@@ -132,8 +135,7 @@ it('closes the page of a deleted post wherever it stands, and no other', async (
   await discussion.post('', 'To be deleted')
   const { id } = discussion.comments.items.value[0]!
   openPost(id)
-  await vi.waitFor(() => expect(navigator.topPage.peek()?.controller).toBeTruthy())
-  const page = navigator.topPage.peek()!.controller as DiscussionPostController
+  const page = await threadInFront()
   const removing = page.remove()
   void navigator.push('/user-home', { userId: 'somebody' })
   expect(await removing).toBe(true)
@@ -165,13 +167,12 @@ it('lets a keeper pin a post and set the rules, and keeps an open thread with wh
   await vi.waitFor(() => expect(discussion.highlights.value?.canEdit).toBe(true))
   const { id } = discussion.comments.items.value.at(-1)!
   openPost(id)
-  const page = await vi.waitFor(() => {
-    const { controller } = navigator.topPage.peek()!
-    expect((controller as DiscussionPostController | null)?.thread.value).toBeTruthy()
-    return controller as DiscussionPostController
-  })
+  const page = await threadInFront()
   page.thread.value!.draft.value = 'Half a thought'
+  server.next(`${collections}/${rain().id}/discussion`, { delayMs: 60 })
+  const older = discussion.comments.refresh()
   await discussion.togglePin(id)
+  await older
   server.next(`${collections}/${rain().id}/discussion`, { status: 500 })
   await discussion.comments.refresh()
   expect([discussion.pinned.value?.id, page.post.value?.id, rain().pinnedPostId]).toEqual([id, id, id])

@@ -45,6 +45,8 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
   private readonly highlightsSignal = signal<CollectionDiscussionHighlights | null>(null)
   /** A pin or the rules are on their way. */
   readonly isChangingHighlights = signal(false)
+  /** Rises with each change of them: an answer that was asked for before doesn't know of it. */
+  private highlightChanges = 0
   private hasTitle = false
 
   constructor(
@@ -139,6 +141,7 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     this.isChangingHighlights.value = true
     try {
       await send()
+      this.highlightChanges++
       this.highlightsSignal.value = { ...highlights, ...changes }
       return true
     } catch (thrown) {
@@ -152,9 +155,10 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
 
   private readPage(cursor?: string): Read<Answer> {
     const { api, collectionId } = this.core
+    const { highlightChanges } = this
     const postId = this.wanted?.isAlone ? this.wanted.postId : undefined
     return readAs(api.discussion(collectionId, { postId, sort: this.sort.peek(), cursor }), (answer) => {
-      if (!cursor && !this.isChangingHighlights.peek()) this.highlightsSignal.value = answer.highlights
+      if (!cursor && highlightChanges === this.highlightChanges) this.highlightsSignal.value = answer.highlights
       return answer
     })
   }
