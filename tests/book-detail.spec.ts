@@ -39,3 +39,13 @@ test('a reader reads a work in one tap, then rates it, says why, thinks better o
   await expect(layer(page, '/book-detail/reviews')).toHaveCount(0)
   await expect(byKey(page, 'book-detail-rating')).toContainText('4 条书评')
 })
+
+test('a work shows in a sheet over the feed as well, where its head stays in sight', async ({ page }) => {
+  await page.goto('/')
+  await byKey(page, 'home-trial-header').first().click()
+  const sheet = page.getByRole('dialog')
+  await sheet.locator('[data-key="book-detail-rating"]').scrollIntoViewIfNeeded()
+  await expect(byKey(page, 'book-detail-read')).toBeInViewport()
+  await page.keyboard.press('Escape')
+  await expect(sheet).toHaveCount(0)
+})

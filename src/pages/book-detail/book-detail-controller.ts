@@ -38,7 +38,6 @@ export class BookDetailController extends PageController {
   /** Reviews that show the words they were written in. */
   readonly originals = new SignalSet<string>()
   readonly translatedLocales = signal<readonly string[] | null>(null)
-  readonly isFollowPending = signal(false)
   readonly isEditionOpen = signal(false)
   readonly reviewLoads = this.latest()
   private readonly workLoads = this.latest()
@@ -50,6 +49,7 @@ export class BookDetailController extends PageController {
   private readonly api = find(readerWorkApi)
   private readonly shelf = find(bookshelfSession)
   private readonly commentCounts = find(workCommentCountSession)
+  private isFollowPending = false
   private hasToldView = false
 
   constructor({ workId, isInSheet }: BookDetailArguments) {
@@ -67,7 +67,8 @@ export class BookDetailController extends PageController {
         this.load()
       },
     )
-    this.workLoads.onAccountChange(() => this.load())
+    // What is shown was said to somebody else.
+    this.workLoads.onAccountChange(() => this.load(true))
   }
 
   protected override onReady(): void {
@@ -111,8 +112,8 @@ export class BookDetailController extends PageController {
     () => this.followChoice.value ?? this.work.value?.attribution?.claimedAuthor?.following ?? false,
   )
 
-  load = (): void => {
-    void this.loadWork()
+  load = (isChanged = false): void => {
+    void this.loadWork(isChanged)
     void this.loadReviews()
     void this.loadSimilar()
   }
@@ -128,7 +129,7 @@ export class BookDetailController extends PageController {
     }
     await this.workLoads.run(read.ask, (work) => {
       this.takeWork(work)
-      this.followChoice.value = null
+      if (!this.isFollowPending) this.followChoice.value = null
       // A fresh count of the server's knows what this reader has written.
       this.commentCounts.clearFor([this.workId])
     })
@@ -201,10 +202,10 @@ export class BookDetailController extends PageController {
 
   toggleAuthorFollow = async (): Promise<void> => {
     const author = this.work.peek()?.attribution?.claimedAuthor
-    if (!author || author.isSelf || this.isFollowPending.peek()) return
+    if (!author || author.isSelf || this.isFollowPending) return
     if (!requireAccount('follow', new AuthLoginRedirect(null))) return
     const isFollowing = !this.isFollowingAuthor.peek()
-    this.isFollowPending.value = true
+    this.isFollowPending = true
     this.followChoice.value = isFollowing
     try {
       await find(readerUserApi).setFollowing(author.userId, isFollowing)
@@ -214,7 +215,7 @@ export class BookDetailController extends PageController {
       this.followChoice.value = !isFollowing
       VarnelToast.show(backendMessageOr(thrown, textNow(VarnelBookAttributionText).followFailed))
     } finally {
-      this.isFollowPending.value = false
+      this.isFollowPending = false
     }
   }
 }

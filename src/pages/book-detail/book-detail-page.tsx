@@ -51,7 +51,7 @@ function Content({ controller }: Props) {
   const text = useText(VarnelHomeBookDetailText)
   const failure = controller.failure.value
   if (failure) {
-    const action = { label: text.retry, onPress: controller.load, 'data-key': 'book-detail-retry' }
+    const action = { label: text.retry, onPress: () => controller.load(), 'data-key': 'book-detail-retry' }
     return (
       <VarnelPageState
         drawing="letter"

@@ -42,6 +42,7 @@ export class HomeActions {
   ) {
     this.dismissing = new Dismissing(home, [home.feed, glance])
     home.onClose(effect(this.dropDeletedEssays))
+    navigator.prepare('/book-detail')
   }
 
   readonly openDetail = (item: FeedWorkItem): void => {
