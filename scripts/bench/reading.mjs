@@ -94,7 +94,8 @@ export async function measureReading(browser, report, firstPage) {
     }
     const long = await contents()
     await open('reader', 'leeks')
-    report('app: contents of 5,000 chapters, to those of 6', long / (await contents()), 1.5, ' x')
+    // Six rows fill less than half of the screen.
+    report('app: contents of 5,000 chapters, to those of 6', long / (await contents()), 2, ' x')
 
     await open('reader', 'five-thousand-days')
     const memoryAfter = async (chapters) => {
