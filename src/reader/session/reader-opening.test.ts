@@ -123,6 +123,23 @@ describe('a work that this device has never opened', () => {
   })
 })
 
+describe('when somebody signs in or out while reading', () => {
+  it('a guest goes on where they are, unless their account has read further', async () => {
+    storage.clearAuthToken()
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    void reader.core.goTo(at(second, 2))
+    await comesTo(reader, second, 2)
+    await signInTestReader(storage)
+    await comesTo(reader, second, 2)
+    storage.clearAuthToken()
+    await comesTo(reader, second, 2)
+    await readElsewhere(third)
+    await signInTestReader(storage)
+    await comesTo(reader, third, 0)
+  })
+})
+
 describe('going somewhere else', () => {
   it('ends at the last of two wishes, whichever answer comes first', async () => {
     const reader = openReader(book.id)

@@ -17,7 +17,7 @@ interface ReaderChapterEndMarkProps {
 /** Below a chapter's last words, where there is room for it. */
 export function ReaderChapterEndMark({ spec: { textScale, textDirection: direction } }: ReaderChapterEndMarkProps) {
   const text = useText(VarnelReaderChapterEndText)
-  const style = { ...readerChapterEndLabelStyle(), color: 'var(--reader-accent)' }
+  const style = { ...readerChapterEndLabelStyle(), color: 'var(--reader-note-mark)' }
   const { above, belowRule } = readerChapterEndSpace
   return (
     <div class={styles.mark} style={{ paddingBlockStart: `${above}px`, gap: `${belowRule}px` }}>

@@ -41,7 +41,12 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
       <TextAudience.Provider value={(laidOut) => makeSelectable({ laidOut, content: laidOut.content })}>
         {displayNumber > 0 && (
           <div style={{ marginBlockEnd: `${belowOrdinal}px` }}>
-            {line(readerChapterOrdinalLabel(displayNumber), readerChapterOrdinalStyle(), 'var(--reader-accent)', null)}
+            {line(
+              readerChapterOrdinalLabel(displayNumber),
+              readerChapterOrdinalStyle(),
+              'var(--reader-note-mark)',
+              null,
+            )}
           </div>
         )}
         {title !== '' && (
