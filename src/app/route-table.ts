@@ -61,9 +61,9 @@ export const routeTable: RouteTable = {
     address: booklist,
   },
   '/user-home': {
-    ...placeholder,
-    guests: true,
-    address: ({ userId }) => (userId ? new UserHomeArgs(userId) : null),
+    load: () => import('../pages/users/user-home-page'),
+    guests: ({ userId }) => userId !== null,
+    address: ({ userId }) => new UserHomeArgs(userId || null),
   },
   '/essay-detail': {
     load: () => import('../pages/essays/essay-detail-page'),

@@ -20,8 +20,11 @@ interface ListText {
   readonly noMore?: string
 }
 
+/** As far as it is drawn, a list of something more is one of this as well. */
+type ShownList<T> = Omit<PagedList<T>, 'edit' | 'put' | 'update' | 'remove' | 'first'>
+
 interface ListBodyProps<T> {
-  readonly list: PagedList<T>
+  readonly list: ShownList<T>
   readonly row: (item: T, index: number) => ComponentChildren
   /** An item with words of a usual length; its row, without the words, shows while the first page is on its way. */
   readonly sample: T

@@ -44,14 +44,16 @@ function EssayTopicPage({ controller }: PageProps<EssayTopicController>) {
         </h2>
         <p class={styles.count}>{answer && text.topicEssayCount({ count: answer.essayCount })}</p>
       </header>
-      <ListBody
-        list={list}
-        gap={12}
-        sample={sampleEssay}
-        text={{ ...text, loadFailed: text.topicLoadFailed }}
-        empty={{ drawing: 'letter', title: text.topicEmpty }}
-        row={(essay) => <EssayListCard key={essay.essayId} essay={essay} />}
-      />
+      <div>
+        <ListBody
+          list={list}
+          gap={12}
+          sample={sampleEssay}
+          text={{ ...text, loadFailed: text.topicLoadFailed }}
+          empty={{ drawing: 'letter', title: text.topicEmpty }}
+          row={(essay) => <EssayListCard key={essay.essayId} essay={essay} />}
+        />
+      </div>
     </VarnelPage>
   )
 }

@@ -1,0 +1,148 @@
+import { computed, signal } from '@preact/signals'
+import type { ReaderFeedCollection } from '../../api/collections/collection'
+import { readerEssayApi } from '../../api/essays/reader-essay-api'
+import { type ReaderUserProfile, type ReaderUserReview, readerUserApi } from '../../api/users/reader-user-api'
+import { readerWorkApi } from '../../api/works/reader-work-api'
+import { myCollectionsSession } from '../../common/booklists/my-collections-session'
+import { essayList } from '../../common/essays/essay-list'
+import { requireAccount } from '../../common/guest/guest-gate'
+import { onePage, PagedList } from '../../common/lists/paged-list'
+import { workCommentCountSession } from '../../common/works/work-comment-counts'
+import { developerLog } from '../../core/developer-log'
+import { Latest, type Read } from '../../core/latest'
+import { OwnChoices } from '../../core/own-choices'
+import { find } from '../../core/registry'
+import { SignalSet } from '../../core/signal-set'
+import { PageController } from '../../navigation/page-controller'
+import { backendMessageOr } from '../../net/backend-api-error'
+import { asFailure } from '../../platform/failure'
+import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { HomeTabs } from './home-tabs'
+
+/** Somebody's home as visitors see it; the reader may come to their own this way. */
+export class PublicHomeController extends PageController {
+  private readonly api = find(readerUserApi)
+  private readonly collections = find(myCollectionsSession)
+  private readonly loads = this.latest()
+  private readonly follows = new OwnChoices('UserHomeController', '主页接口失败：toggleFollow')
+  private readonly deletesUnderWay = new SignalSet<string>()
+  /** Booklists that were deleted since the profile told how many there are. */
+  private readonly deletedBooklists = signal(0)
+  readonly profile = signal<ReaderUserProfile | null>(null)
+  /** Reviews that show in the words they were written in. */
+  readonly originals = new SignalSet<string>()
+  readonly works
+  readonly essays
+  readonly booklists
+  readonly reviews
+  readonly tabs
+
+  constructor(readonly userId: string) {
+    super()
+    const { api } = this
+    const isLeft = (booklist: ReaderFeedCollection) => this.collections.withoutDeleted([booklist]).length > 0
+    this.works = this.list(
+      () => onePage(api.works(userId)),
+      ({ workId }) => workId,
+    )
+    this.essays = essayList(this, (cursor) => find(readerEssayApi).userEssays(userId, cursor), { startsLater: true })
+    this.booklists = this.list(
+      () => onePage(api.booklists(userId), isLeft),
+      ({ collectionId }) => collectionId,
+    )
+    this.reviews = this.list(
+      () => onePage(api.reviews(userId)),
+      ({ review }) => review.reviewId,
+    )
+    const { works, essays, booklists, reviews } = this
+    this.tabs = new HomeTabs({ works, essays, booklists, reviews })
+    this.watch(() => this.collections.revision.value, this.dropDeletedBooklists)
+    this.loads.onAccountChange(() => {
+      this.follows.reset()
+      void this.load()
+    })
+    void this.load()
+  }
+
+  /** Why there is nothing to show. A page that shows stays when it can't be refreshed. */
+  readonly hasFailed = computed(() => !this.profile.value && !this.loads.busy.value && !!this.loads.failure.value)
+
+  get isFollowing(): boolean {
+    return this.follows.isOn(this.userId, this.profile.value?.following ?? false)
+  }
+
+  get isFollowPending(): boolean {
+    return this.follows.isPending(this.userId)
+  }
+
+  readonly stats = computed(() => {
+    const { stats, following } = this.profile.value ?? {}
+    if (!stats || following === undefined) return []
+    const followers = this.follows.count(this.userId, stats.followerCount, following)
+    return [
+      { name: 'following', count: stats.followingCount },
+      { name: 'followers', count: followers },
+      { name: 'booklists', count: Math.max(0, stats.booklistCount - this.deletedBooklists.value) },
+    ] as const
+  })
+
+  load = (): Promise<void> => this.loads.show(this.api.profile(this.userId), this.take)
+
+  refresh = async (): Promise<boolean> => {
+    const [, isListThere] = await Promise.all([
+      this.loads.run(this.api.profile(this.userId).ask, this.take),
+      this.tabs.refresh(),
+    ])
+    return isListThere && this.loads.failure.peek() === null
+  }
+
+  toggleFollow = (): void => {
+    if (!this.profile.peek() || !requireAccount('follow')) return
+    const isWanted = !this.isFollowing
+    void this.follows.choose(this.userId, isWanted, async () => {
+      await this.api.setFollowing(this.userId, isWanted)
+    })
+  }
+
+  isDeletePending = (reviewId: string): boolean => this.deletesUnderWay.has(reviewId)
+
+  /** For the reader's own reviews. */
+  deleteReview = async ({ review: { reviewId }, workId }: ReaderUserReview): Promise<void> => {
+    if (this.deletesUnderWay.has(reviewId)) return
+    this.deletesUnderWay.add(reviewId)
+    try {
+      await find(readerWorkApi).deleteReview(reviewId)
+      this.reviews.remove(reviewId)
+      if (workId !== '') find(workCommentCountSession).decrement(workId)
+    } catch (thrown) {
+      developerLog('UserHomeController', '主页接口失败：deleteOwnReview', asFailure(thrown))
+      VarnelToast.show(backendMessageOr(thrown, textNow(VarnelCommentItemText).deleteFailed))
+    } finally {
+      this.deletesUnderWay.delete(reviewId)
+    }
+  }
+
+  private list<T>(
+    read: () => Read<{ readonly items: readonly T[]; readonly nextCursor: string | null }>,
+    keyOf: (item: T) => string,
+  ) {
+    return new PagedList(new Latest(this), read, keyOf, { startsLater: true })
+  }
+
+  private readonly take = (profile: ReaderUserProfile) => {
+    this.profile.value = profile
+    this.deletedBooklists.value = 0
+  }
+
+  private readonly dropDeletedBooklists = () => {
+    const booklists = this.booklists.items.peek()
+    const left = new Set(this.collections.withoutDeleted(booklists))
+    for (const booklist of booklists) {
+      if (left.has(booklist)) continue
+      this.booklists.remove(booklist.collectionId)
+      this.deletedBooklists.value++
+    }
+  }
+}
