@@ -1,4 +1,6 @@
+import type { Context } from 'hono'
 import type { Account } from '../accounts'
+import { userOf } from '../answers/users'
 import type { Area } from '../area'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, textIn } from '../request'
@@ -29,17 +31,19 @@ export const profileOfNew = ({ defaultLocale }: Account): Profile => ({
 const editable = ['bio', 'interface_locale', 'content_locale', 'region_code', 'timezone', 'birth_date', 'gender']
 
 export const profileArea: Area = (app, state) => {
-  const answer = (account: Account) => ({
+  const answer = (c: Context, account: Account) => ({
     user_id: account.userId,
     account_name: account.accountName,
     email: account.email,
     display_name: account.displayName,
     default_locale: account.defaultLocale,
     ...state.profiles.of(account),
+    // As others see them.
+    avatar_url: userOf(c, state, account.userId)?.avatar_url ?? null,
     pending_change_request: null,
   })
 
-  app.get('/api/v1/auth/profile', (c) => c.json(answer(requiredAccount(c, state))))
+  app.get('/api/v1/auth/profile', (c) => c.json(answer(c, requiredAccount(c, state))))
 
   app.patch('/api/v1/auth/profile', async (c) => {
     const account = requiredAccount(c, state)
@@ -48,7 +52,7 @@ export const profileArea: Area = (app, state) => {
     if (changes.some(([, value]) => typeof value !== 'string')) throw new Refusal(400, 'invalid_value')
     state.profiles.set(account, { ...state.profiles.of(account), ...Object.fromEntries(changes) })
     const displayName = textIn(body, 'display_name').trim() || account.displayName
-    return c.json(answer(state.accounts.change(account.userId, { displayName })))
+    return c.json(answer(c, state.accounts.change(account.userId, { displayName })))
   })
 
   app.put('/api/v1/auth/profile/avatar/content', async (c) => {

@@ -1,0 +1,85 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
+import { myCollectionsSession } from '../../common/booklists/my-collections-session'
+import { UserHomeArgs } from '../../common/route-arguments/routes'
+import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
+import type { OwnHomeController } from './own-home-controller'
+import type { PublicHomeController } from './public-home-controller'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const users = '/api/v1/reader/users'
+let server: LocalServer
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startTestDevice(server.fetch, { '/user-home': () => import('./user-home-page') }))
+})
+
+const writer = () => server.state.essays()[0]!.userId
+const visit = async (userId: string) => {
+  const page = await openTestPage<PublicHomeController>('/user-home', new UserHomeArgs(userId))
+  await vi.waitFor(() => expect(page.profile.value).not.toBeNull())
+  return page
+}
+const countOf = (page: PublicHomeController, name: string) => page.stats.value.find((stat) => stat.name === name)?.count
+
+it('shows a change of following at once, sends it once, and takes it back when the server refuses', async () => {
+  const page = await visit(writer())
+  const [wasFollowing, followers] = [page.isFollowing, countOf(page, 'followers')!]
+  server.next(`${users}/${page.userId}/follow`, { status: 500, delayMs: 20 })
+  const before = server.log.length
+  page.toggleFollow()
+  page.toggleFollow()
+  expect([page.isFollowing, countOf(page, 'followers')]).toEqual([!wasFollowing, followers + (wasFollowing ? -1 : 1)])
+  await vi.waitFor(() => expect(page.isFollowPending).toBe(false))
+  expect([page.isFollowing, countOf(page, 'followers'), server.log.length - before]).toEqual([
+    wasFollowing,
+    followers,
+    1,
+  ])
+  page.toggleFollow()
+  await vi.waitFor(() => expect(page.isFollowPending).toBe(false))
+  await page.refresh()
+  expect([page.isFollowing, countOf(page, 'followers')]).toEqual([!wasFollowing, followers + (wasFollowing ? -1 : 1)])
+})
+
+it('keeps the page when it cannot be refreshed, and loads a list when its tab is opened', async () => {
+  const page = await visit(writer())
+  expect(page.essays.first.value).toBeNull()
+  page.tabs.select('essays')
+  await vi.waitFor(() => expect(page.essays.items.value).not.toEqual([]))
+  server.next(users, { status: 500, times: 'always' })
+  expect(await page.refresh()).toBe(false)
+  expect([page.profile.value?.userId, page.hasFailed.value, page.essays.failure.value]).toEqual([writer(), false, null])
+})
+
+it('lets readers delete their reviews on their public page, once', async () => {
+  const page = await visit(testReader.userId)
+  page.tabs.select('reviews')
+  await vi.waitFor(() => expect(page.reviews.items.value).not.toEqual([]))
+  const [review, ...others] = page.reviews.items.value
+  const before = server.log.length
+  await Promise.all([page.deleteReview(review!), page.deleteReview(review!)])
+  expect([page.reviews.items.value, server.log.length - before]).toEqual([others, 1])
+})
+
+it('counts a booklist less as soon as it is deleted elsewhere', async () => {
+  const page = await visit(testReader.userId)
+  page.tabs.select('booklists')
+  await vi.waitFor(() => expect(page.booklists.items.value).not.toEqual([]))
+  const [booklist, ...others] = page.booklists.items.value
+  const count = countOf(page, 'booklists')!
+  find(myCollectionsSession).markDeleted(booklist!.collectionId)
+  expect([page.booklists.items.value, countOf(page, 'booklists')]).toEqual([others, count - 1])
+})
+
+it('shows readers what only they see of their home', async () => {
+  const page = await openTestPage<OwnHomeController>('/user-home', new UserHomeArgs(null))
+  await vi.waitFor(() =>
+    expect([page.profile.value, page.notes.first.value, page.latestRead.value]).not.toContain(null),
+  )
+  await vi.waitFor(() => expect(page.stats.value.map(({ count }) => count > 0)).toEqual([true, true, true]))
+  expect(page.tabs.names).toEqual(['notes', 'works', 'essays', 'booklists'])
+})
