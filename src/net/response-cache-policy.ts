@@ -25,6 +25,9 @@ const rules: readonly ResponseCacheRule[] = [
   rule('/api/v1/reader/home', 0, 7 * day),
   rule('/api/v1/reader/works/{id}', 300, day),
   rule('/api/v1/reader/collections', 600, 3 * day),
+  // The reader's own lists change with what they do, on pages that know nothing of these addresses.
+  rule('/api/v1/reader/collections/mine', 0, 3 * day),
+  rule('/api/v1/reader/collections/subscriptions', 0, 3 * day),
   rule('/api/v1/reader/collections/{id}', 600, 3 * day),
   rule('/api/v1/reader/rankings', 600, day),
   rule('/api/v1/reader/catalog/categories', 1800, 3 * day),

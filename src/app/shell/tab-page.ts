@@ -51,7 +51,7 @@ export const tabPages: Readonly<Record<ApplicationTab, TabPage>> = {
   home: new TabPage(() => import('../../pages/home/home-page')),
   explore: new TabPage(() => import('../../pages/explore/explore-page')),
   createCenter: new TabPage(() => import('./empty/empty-create-center-tab')),
-  shelf: new TabPage(() => import('./empty/empty-shelf-tab')),
+  shelf: new TabPage(() => import('../../pages/shelf/shelf-page')),
   profile: new TabPage(() => import('./empty/empty-profile-tab')),
 }
 

@@ -8,13 +8,13 @@ import { useText } from '../../text/use-text'
 import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
+import { SwipedPanes } from '../../ui/tabs/swiped-panes'
 import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
 import { CommentReplyView } from './comment-reply-view'
 import { PlaceComments } from './place-comments'
 import type { ReaderParagraphCommentSession } from './reader-paragraph-comment-session'
 import styles from './reader-paragraph-comment-sheet.module.css'
 import type { ReaderWorkReviewSession } from './reader-work-review-session'
-import { SwipedPanes } from './swiped-panes'
 import { WorkReviews } from './work-reviews'
 
 /** The work's reviews beside the comments of a chapter. They are written in a sheet of their own, with stars. */
@@ -134,6 +134,7 @@ function Lists({ controller }: SheetProps) {
       )}
       {reviews ? (
         <SwipedPanes
+          inSheet
           index={isOnReviews.value ? 1 : 0}
           onChanged={(index) => {
             isOnReviews.value = index === 1

@@ -37,6 +37,8 @@ interface ListBodyProps<T> {
   readonly compact?: boolean
   /** Where the list is only the last part of a page, which has its `ListRefresh` at its top. */
   readonly pulledAbove?: boolean
+  /** For a list of which the reader sees only a part. */
+  readonly isWanted?: (item: T) => boolean
 }
 
 type RefreshProps<T> = Pick<ListBodyProps<T>, 'list' | 'text'>
@@ -59,7 +61,7 @@ export function ListBody<T>({ gap = 0, compact = false, pulledAbove = false, ...
   )
 }
 
-function Content<T>({ list, row, sample, text, empty, gap, compact }: ListBodyProps<T>) {
+function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = () => true }: ListBodyProps<T>) {
   if (list.isLoading.value) {
     return (
       <VarnelGhost>
@@ -75,8 +77,9 @@ function Content<T>({ list, row, sample, text, empty, gap, compact }: ListBodyPr
     const retry = { label: text.retry, onPress: () => void list.load(), 'data-key': 'list-retry' }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} compact={compact} />
   }
-  if (list.isEmpty.value) return <VarnelPageState compact={compact} {...empty} />
-  const items = list.items.value
+  const items = list.items.value.filter(isWanted)
+  const isEmpty = list.isEmpty.value || (items.length === 0 && list.end.value === 'end')
+  if (isEmpty) return <VarnelPageState compact={compact} {...empty} />
   return (
     <>
       <LazyList count={items.length} gap={gap} row={(index) => row(items[index]!, index)} />

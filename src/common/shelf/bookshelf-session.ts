@@ -49,15 +49,20 @@ export class BookshelfSession {
   displayCount = (workId: string, count: number, fallback: boolean): number =>
     this.choices.count(workId, count, fallback, this.isInBookshelf(workId, fallback))
 
+  /** Asks the server, whatever is kept: how far the reader has come in each work changes with every page. */
   refresh = async (): Promise<void> => {
     if (isGuest()) {
       this.loads.drop()
       this.saved.value = []
     } else {
-      await this.loads.show(this.api.list(), (works) => {
+      const list = this.api.list()
+      const take = (works: Works) => {
         this.saved.value = works
         this.loaded.value = true
-      })
+      }
+      const kept = this.loaded.peek() ? null : list.kept()
+      if (kept) take(kept.value)
+      await this.loads.run(list.ask, take)
       const failure = this.loads.failure.peek()
       if (failure) developerLog('BookshelfSession', '书架列表加载失败', failure)
     }
@@ -74,20 +79,30 @@ export class BookshelfSession {
   }
 
   /** Saves a work or takes it off. The page shows the choice at once; false when the server refused it. */
-  toggle = (workId: string, fallback = false): Promise<boolean> => {
-    const isSaved = !this.isInBookshelf(workId, fallback)
-    const isSameAccount = sameAccount()
-    return this.choices.choose(workId, isSaved, async () => {
-      await (isSaved ? this.api.add(workId) : this.api.remove(workId))
-      Behavior.track(isSaved ? 'shelf_add' : 'shelf_remove', { workId })
-      if (isSameAccount()) await this.refresh()
-    })
+  toggle = (workId: string, fallback = false): Promise<boolean> =>
+    this.save(workId, !this.isInBookshelf(workId, fallback), this.refresh)
+
+  /** Takes works off, one after the other. False when the server refused some: these stay. */
+  removeAll = async (workIds: readonly string[]): Promise<boolean> => {
+    let areGone = true
+    for (const workId of workIds) areGone = (await this.save(workId, false)) && areGone
+    await this.refresh()
+    return areGone
   }
 
   /** For a guest who wanted to save a work and has signed in for it. What is saved already stays. */
   addAfterSignIn = async (workId: string): Promise<void> => {
     await this.refresh()
     if (!this.isInBookshelf(workId)) await this.toggle(workId)
+  }
+
+  private save(workId: string, isSaved: boolean, then?: () => Promise<void>): Promise<boolean> {
+    const isSameAccount = sameAccount()
+    return this.choices.choose(workId, isSaved, async () => {
+      await (isSaved ? this.api.add(workId) : this.api.remove(workId))
+      Behavior.track(isSaved ? 'shelf_add' : 'shelf_remove', { workId })
+      if (isSameAccount()) await then?.()
+    })
   }
 
   private reset(): void {

@@ -3,27 +3,24 @@ import { useWidth } from '../layout/use-width'
 import { LazyList } from '../lists/lazy-list'
 import { shelfBookWidth, shelfColumns } from './shelf-layout'
 import type { VarnelShelfBook } from './varnel-shelf-book-tile'
-import { VarnelWoodShelf } from './varnel-wood-shelf'
+import { VarnelWoodShelf, type VarnelWoodShelfProps } from './varnel-wood-shelf'
 
-export interface VarnelWoodShelfGridProps {
-  books: readonly VarnelShelfBook[]
-  onTap: (id: string) => void
-  keyPrefix: string
+export interface VarnelWoodShelfGridProps extends Omit<VarnelWoodShelfProps, 'bookWidth' | 'index'> {
+  readonly books: readonly VarnelShelfBook[]
 }
 
 /** Books on as many shelves as they need. */
-export function VarnelWoodShelfGrid({ books, onTap, keyPrefix }: VarnelWoodShelfGridProps) {
+export function VarnelWoodShelfGrid({ books, ...shelves }: VarnelWoodShelfGridProps) {
   const grid = useRef<HTMLDivElement>(null)
   const width = useWidth(grid)
   const columns = shelfColumns(width)
   const shelf = (index: number) => (
     <VarnelWoodShelf
+      {...shelves}
       key={index}
       index={index}
       books={books.slice(index * columns, (index + 1) * columns)}
       bookWidth={shelfBookWidth(width)}
-      onTap={onTap}
-      keyPrefix={keyPrefix}
     />
   )
   return (

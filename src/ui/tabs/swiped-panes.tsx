@@ -6,11 +6,13 @@ interface SwipedPanesProps {
   readonly index: number
   /** The reader has swiped to another one. */
   readonly onChanged: (index: number) => void
+  /** There the sheet's edges are the panes', and each scrolls within. */
+  readonly inSheet?: boolean
   readonly children: readonly ComponentChildren[]
 }
 
 /** What tabs lead to, side by side: a swipe does the same as a tab. */
-export function SwipedPanes({ index, onChanged, children }: SwipedPanesProps) {
+export function SwipedPanes({ index, onChanged, inSheet = false, children }: SwipedPanesProps) {
   const row = useRef<HTMLDivElement>(null)
   const shown = () => Math.round(Math.abs(row.current!.scrollLeft) / row.current!.clientWidth)
   useLayoutEffect(() => {
@@ -21,7 +23,12 @@ export function SwipedPanes({ index, onChanged, children }: SwipedPanesProps) {
       getComputedStyle(row.current!).direction === 'rtl' ? -index * clientWidth : index * clientWidth
   }, [index])
   return (
-    <div ref={row} class={styles.row} onScrollEnd={() => shown() !== index && onChanged(shown())}>
+    <div
+      ref={row}
+      class={styles.row}
+      data-in-sheet={inSheet}
+      onScrollEnd={() => shown() !== index && onChanged(shown())}
+    >
       {children.map((pane, place) => (
         <div key={place} class={styles.pane} inert={place !== index}>
           {pane}

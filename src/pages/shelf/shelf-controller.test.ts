@@ -1,0 +1,92 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { applicationTab } from '../../common/application-tab'
+import { myCollectionsSession } from '../../common/booklists/my-collections-session'
+import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
+import type { ShelfController } from './shelf-controller'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
+const route = '/shelf'
+let server: LocalServer
+let shelf: ShelfController
+
+beforeEach(async () => {
+  applicationTab.value = 'shelf'
+  server = createLocalServer()
+  const pages = { [route]: () => import('./shelf-page'), '/reader': blankPage, '/discussion-detail': blankPage }
+  await signInTestReader(await startTestDevice(server.fetch, pages))
+  shelf = await openTestPage<ShelfController>(route)
+  await vi.waitFor(() => {
+    expect([shelf.books.count.value, shelf.booklists.count.value]).not.toContain(null)
+    expect(shelf.reminders.ofWorks.value).not.toEqual([])
+  })
+})
+
+const titles = () => shelf.books.visible.value.map(({ title }) => title)
+
+it('takes many books off together, keeps the refused one chosen', async () => {
+  const [first, second, third] = shelf.books.visible.value
+  const { manager } = shelf
+  manager.start()
+  for (const { key } of [first!, second!, third!]) manager.toggle(key)
+  server.next(`/api/v1/reader/bookshelf/items/${second!.id}`, { status: 500 })
+  expect(await manager.remove()).toBe(false)
+  expect(manager.chosen.value.map(({ id }) => id)).toEqual([second!.id])
+  expect(titles()).not.toContain(first!.title)
+  expect([manager.isOn.value, shelf.handleBack(), manager.isOn.value]).toEqual([true, true, false])
+})
+
+it('keeps everything as it was when the server fails', async () => {
+  const before = [titles(), shelf.reminders.ofWorks.value, shelf.booklists.count.value]
+  server.next('/api/v1/reader', { status: 500, times: 20 })
+  await Promise.all([shelf.refreshBooks(), shelf.booklists.refresh()])
+  expect([titles(), shelf.reminders.ofWorks.value, shelf.booklists.count.value]).toEqual(before)
+  expect(shelf.books.hasFailed.value).toBe(true)
+})
+
+it('narrows to books with news, which a finished one has only when they came after the reading', () => {
+  const updated = shelf.reminders.updateTimes.value
+  shelf.books.filter.value = 'hasUpdate'
+  const shown = shelf.books.visible.value
+  expect(shown.length).toBeGreaterThan(0)
+  for (const { id, progress, lastReadAt, updatedAt } of shown) {
+    expect(updated.has(id)).toBe(true)
+    if ((progress ?? 0) >= 1) expect(lastReadAt).toBeLessThan(updatedAt!)
+  }
+})
+
+it('clears news at once, and brings back what the server did not take', async () => {
+  const [first, second] = shelf.reminders.ofWorks.value
+  server.next(`/api/v1/reader/notifications/${second!.id}/read`, { status: 500 })
+  const clearing = shelf.reminders.clear([first!, second!])
+  expect(shelf.reminders.ofWorks.value).not.toContain(first)
+  await clearing
+  await shelf.reminders.load()
+  const left = shelf.reminders.ofWorks.value.map(({ id }) => id)
+  expect([left.includes(first!.id), left.includes(second!.id)]).toEqual([false, true])
+})
+
+it('leads from news to what it is about, which is then read', async () => {
+  const [news] = shelf.reminders.ofWorks.value
+  void shelf.openReminder(news!)
+  await vi.waitFor(() => expect(navigator.currentRoute).toBe('/reader'))
+  expect(shelf.reminders.ofWorks.value).not.toContain(news)
+})
+
+it('forgets a booklist that was deleted elsewhere', () => {
+  const [booklist] = shelf.booklists.own.items.value
+  find(myCollectionsSession).markDeleted(booklist!.collectionId)
+  expect(shelf.booklists.own.items.value).not.toContainEqual(booklist)
+})
+
+it('loads the feed when somebody looks at it', async () => {
+  expect(shelf.feed.list.items.value).toEqual([])
+  shelf.select('discussion')
+  await vi.waitFor(() => expect(shelf.feed.list.items.value.length).toBeGreaterThan(0))
+  shelf.feed.filter.value = 'essays'
+  const shown = shelf.feed.list.items.value.filter(shelf.feed.isWanted)
+  expect(new Set(shown.map(({ type }) => type))).toEqual(new Set(['essay']))
+})

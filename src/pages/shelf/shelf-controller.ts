@@ -1,0 +1,128 @@
+import { signal } from '@preact/signals'
+import type { ReaderFeedActivity } from '../../api/home/reader-home-api'
+import type { ReaderNotification } from '../../api/notifications/reader-notification-api'
+import { applicationTab } from '../../common/application-tab'
+import { NotificationNavigator } from '../../common/notifications/notification-navigator'
+import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import { BooklistDetailArgs, EssayDetailArgs } from '../../common/route-arguments/routes'
+import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
+import { developerLog } from '../../core/developer-log'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { asFailure } from '../../platform/failure'
+import { ShelfBooklists } from './booklists/shelf-booklists'
+import { ShelfBooks } from './books/shelf-books'
+import { ShelfManager } from './books/shelf-manager'
+import { isDiscussion, ShelfFeed } from './feed/shelf-feed'
+import { ShelfReminders } from './reminders/shelf-reminders'
+
+export const shelfSections = ['shelf', 'booklists', 'discussion'] as const
+export type ShelfSection = (typeof shelfSections)[number]
+
+/** News is asked for this often while the reader looks at the shelf, in milliseconds. */
+const newsInterval = 30_000
+
+/** The reader's own corner: books, booklists, and news of what they follow. */
+export class ShelfController extends PageController {
+  readonly section = signal<ShelfSection>('shelf')
+  readonly reminders = new ShelfReminders(this.latest())
+  readonly books = new ShelfBooks(this.latest(), () => this.reminders.updateTimes.value)
+  readonly manager = new ShelfManager(this.books)
+  readonly booklists = new ShelfBooklists(this, this.latest(), this.latest())
+  readonly feed = new ShelfFeed(this.latest())
+  private readonly notifications = new NotificationNavigator(() => !this.isClosed)
+  private readonly isInFront = signal(true)
+
+  constructor() {
+    super()
+    const inFront = (isInFront: boolean) => () => {
+      this.isInFront.value = isInFront
+    }
+    this.onClose(listenToLifecycle({ paused: inFront(false), resumed: inFront(true) }))
+    this.watch(
+      () => applicationTab.value === 'shelf',
+      (isShown) => isShown && void this.refreshBooks(),
+    )
+    this.pollNews()
+  }
+
+  protected override onReady(): void {
+    void this.refreshBooks()
+  }
+
+  override handleBack(): boolean {
+    const { isOn, leave } = this.manager
+    if (!isOn.peek()) return false
+    leave()
+    return true
+  }
+
+  select = (section: ShelfSection): void => {
+    this.section.value = section
+    this.manager.leave()
+    if (section === 'discussion') this.feed.open()
+  }
+
+  /** Also after reading, which changes what is new and how far the reader has come. */
+  refreshBooks = async (): Promise<void> => {
+    await Promise.all([this.reminders.load(), this.books.load()])
+  }
+
+  openBook = (workId: string): Promise<void> => this.visit(navigator.push('/reader', new ReaderRouteArgs(workId)))
+
+  openDetail = (workId: string): Promise<void> => this.visit(BookDetailPresenter.openPage(workId))
+
+  openAllReminders = (): Promise<void> => this.visit(navigator.push('/home/notification-center'))
+
+  openReminder = (notification: ReaderNotification): Promise<void> => {
+    void this.reminders.clear([notification])
+    return this.visit(quietly(`openReminder:${notification.id}`, this.notifications.open(notification)))
+  }
+
+  openActivity = async (activity: ReaderFeedActivity): Promise<void> => {
+    const { targetType, targetId, activityId } = activity
+    if (isDiscussion(activity)) {
+      await navigator.push('/discussion-detail', new BooklistDetailArgs(targetId, { discussionId: activityId }))
+      await quietly('discussionActivity', this.feed.refreshDiscussion(activity))
+    } else if (targetId !== '') await targets[targetType]?.(targetId)
+  }
+
+  private async visit(page: Promise<unknown>): Promise<void> {
+    await page
+    if (!this.isClosed) await this.refreshBooks()
+  }
+
+  private pollNews(): void {
+    let timer: ReturnType<typeof setInterval> | undefined
+    const stop = () => clearInterval(timer)
+    const isWatched = () =>
+      this.isInFront.value && applicationTab.value === 'shelf' && this.section.value !== 'discussion'
+    const follow = (isWatching: boolean) => {
+      stop()
+      if (isWatching) timer = setInterval(() => void this.reminders.load(), newsInterval)
+    }
+    follow(isWatched())
+    this.watch(isWatched, follow)
+    this.onClose(stop)
+  }
+}
+
+async function quietly(label: string, work: Promise<unknown>): Promise<void> {
+  try {
+    await work
+  } catch (thrown) {
+    developerLog('ShelfController', `书架页接口失败：${label}`, asFailure(thrown))
+  }
+}
+
+export const openBooklist = (collectionId: string): Promise<unknown> =>
+  navigator.push('/booklist-detail', new BooklistDetailArgs(collectionId))
+
+/** Where an activity leads, by the server's word for it. */
+const targets: Readonly<Record<string, (id: string) => Promise<unknown>>> = {
+  work: BookDetailPresenter.openPage,
+  collection: openBooklist,
+  booklist: openBooklist,
+  essay: (id) => navigator.push('/essay-detail', new EssayDetailArgs(id)),
+}
