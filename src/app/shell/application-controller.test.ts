@@ -1,12 +1,15 @@
 import { expect, it, vi } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
-import { startTestDevice } from '../../common/test-device'
+import { blankPage, startTestDevice } from '../../common/test-device'
 import { ApplicationController } from './application-controller'
 import { tabPages } from './tab-page'
 
+vi.mock('../../pages/home/home-page', () => blankPage())
+vi.mock('../../pages/shelf/shelf-page', () => blankPage())
+
 const tokens = { accessToken: 'a', expiresAt: '', refreshToken: 'r', refreshExpiresAt: '' }
 const shelf = () => tabPages.shelf.current.peek()?.controller
-const nextShelf = (former?: object) => vi.waitFor(() => expect(shelf() ?? former).not.toBe(former), 10_000)
+const nextShelf = (former?: object) => vi.waitFor(() => expect(shelf() ?? former).not.toBe(former))
 
 it('shows each account its own shelf, made at the first visit', async () => {
   const storage = await startTestDevice(createLocalServer().fetch)
@@ -25,4 +28,4 @@ it('shows each account its own shelf, made at the first visit', async () => {
   storage.clearAuthToken()
   expect([shelf(), controller.isInvitation('shelf'), controller.isInvitation('home')]).toEqual([undefined, true, false])
   controller.close()
-}, 20_000)
+})
