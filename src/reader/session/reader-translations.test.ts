@@ -60,6 +60,36 @@ describe('a finished translation', () => {
 })
 
 describe('a translation in the making', () => {
+  /** The server, with a translation that is finished all of a sudden. */
+  async function fetchFinished(request: Request): Promise<Response> {
+    const address = new URL(request.url)
+    const isChapter = address.pathname.includes('/chapters/') && address.searchParams.get('mode') !== 'source'
+    if (!isChapter) return server.fetch(request)
+    address.searchParams.set('mode', 'source')
+    const source = await (await server.fetch(new Request(address, request))).json()
+    const paragraphs = source.paragraphs.map((it: object) => ({ ...it, body: 'Finished.' }))
+    const projection = { source_version: 2 }
+    return Response.json({ ...source, mode: 'translation', locale: 'en', paragraphs, projection })
+  }
+
+  it.each([
+    ['takes the place of nothing by itself', false],
+    ['waits for the reader who has begun with the original', true],
+  ])('%s', async (_what, readsSource) => {
+    let isFinished = false
+    await startReaderDevice((request) => (isFinished ? fetchFinished(request) : server.fetch(request)))
+    reader = openReader(unfinished.id)
+    await until(() => expect(reader.translations.isProjecting.value).toBe(true))
+    if (readsSource) await reader.translations.readSource()
+    isFinished = true
+    await reader.core.refresh(shown()!.chapterId)
+    expect([shown()?.mode, reader.translations.banner.value]).toEqual(
+      readsSource ? ['source', 'ready'] : ['translation', null],
+    )
+    reader.translations.tapBanner()
+    expect(shown()?.paragraphs[0]?.body).toBe('Finished.')
+  })
+
   it('is waited for, and the original can be read meanwhile', async () => {
     reader = openReader(unfinished.id)
     await until(() => expect(reader.translations.isProjecting.value).toBe(true))
