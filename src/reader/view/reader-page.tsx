@@ -27,19 +27,27 @@ import { ReaderTrialEndOverlay } from './trial-end/trial-end-overlay'
 type Props = PageProps<ReaderController>
 
 const progressBarHeight = 48
+const miniActionsHeight = 64
+
+/** How much of the page's lower part the bars cover, in pixels: what floats over the text stands above them. */
+function coveredHeight({ hasText, panels, showsProgressBar }: ReaderController): number {
+  if (!panels.isChromeVisible.value) return 0
+  const actions = hasText.value && !panels.panel.value ? miniActionsHeight : 0
+  return readerBottomBarHeight + (showsProgressBar.value ? progressBarHeight : 0) + actions
+}
 
 function ReaderPage({ controller }: Props) {
   const { panels, translations } = controller
   const palette = ReaderPalette.of(panels.readingOptions.value)
   useReaderSurroundings(controller, palette)
-  const bars = readerBottomBarHeight + (controller.showsProgressBar.value ? progressBarHeight : 0)
+  const bars = `${coveredHeight(controller)}px`
   return (
-    <div class={styles.reader} style={ReaderPalette.properties(palette)}>
+    <div class={styles.reader} style={{ ...ReaderPalette.properties(palette), '--bars': bars }}>
       <ReaderStage controller={controller} />
       <ReaderPageLabel controller={controller} />
       <Corner controller={controller} />
-      <ReaderStatusBanner translations={translations} bottomInset={panels.isChromeVisible.value ? bars : 0} />
-      <LinkReturn controller={controller} bottomInset={panels.isChromeVisible.value ? bars : 0} />
+      <ReaderStatusBanner translations={translations} />
+      <LinkReturn controller={controller} />
       <Panel controller={controller} />
       <ReaderTrialEndOverlay controller={controller} />
       <ReaderBars controller={controller} />
@@ -58,14 +66,14 @@ function Corner({ controller }: Props) {
 }
 
 /** Back to where a link in the text was followed. */
-function LinkReturn({ controller, bottomInset }: Props & { readonly bottomInset: number }) {
+function LinkReturn({ controller }: Props) {
   const text = useText(VarnelReaderTypographyText)
   const { core, links, panels, translations } = controller
   // Links count in the original text.
   const isSource = translations.isShowingSource.value || !translations.canSwitchSource.value
   if (!links.canReturn.value || !isSource || panels.panel.value || core.barrier.value) return null
   return (
-    <div class={styles.linkReturn} style={{ '--bars': `${bottomInset}px` }}>
+    <div class={styles.linkReturn}>
       <VarnelButton
         label={text.returnToSourceLink}
         size="small"

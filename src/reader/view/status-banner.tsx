@@ -6,19 +6,17 @@ import styles from './status-banner.module.css'
 
 interface ReaderStatusBannerProps {
   readonly translations: ReaderTranslations
-  /** How much the bars cover at the bottom, in pixels. */
-  readonly bottomInset: number
 }
 
 /** Tells over a text how its translation fares. It is pressed where that changes something. */
-export function ReaderStatusBanner({ translations, bottomInset }: ReaderStatusBannerProps) {
+export function ReaderStatusBanner({ translations }: ReaderStatusBannerProps) {
   const text = useText(VarnelReaderText)
   const status = translations.banner.value
   if (!status) return null
   const label = text.translationStatus(status)
   const isPressable = status === 'ready' || status === 'stopped'
   return (
-    <div class={styles.place} style={{ '--bars': `${bottomInset}px` }} role="status" data-key="reader-status-banner">
+    <div class={styles.place} role="status" data-key="reader-status-banner">
       {isPressable ? (
         <VarnelPressable class={styles.banner} onTap={translations.tapBanner}>
           {label}
