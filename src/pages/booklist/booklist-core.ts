@@ -12,7 +12,7 @@ type Detail = ReaderCollectionDetail
 
 /**
  * One open booklist, and what the reader may do with it. Every matter around it (its books, discussion, notices ...) is a
- * class of its own that is given the core, owns its signals, and says by `onRenewed` what it loads again with the booklist.
+ * class of its own that is given the core, owns its signals, and says by `onLoad` what it loads with the booklist.
  */
 export class BooklistCore {
   readonly api = find(readerCollectionApi)
@@ -20,7 +20,8 @@ export class BooklistCore {
   private readonly managing = signal(false)
   private readonly loads: Latest
   private readonly accessLoads: Latest
-  private readonly renewals: (() => void)[] = []
+  private readonly companions: (() => void)[] = []
+  private readonly followers: (() => void)[] = []
 
   constructor(
     /** Of the page that shows it. */
@@ -62,9 +63,14 @@ export class BooklistCore {
   /** Whether readers may write and like in its discussion. */
   readonly isOpen = computed(() => this.discussionStatus.value === 'open')
 
-  /** Runs `renew` whenever the server has told anew what the booklist is. */
-  onRenewed(renew: () => void): void {
-    this.renewals.push(renew)
+  /** Runs `load` with every load of the booklist, at the same time: what comes later would move what is there. */
+  onLoad(load: () => void): void {
+    this.companions.push(load)
+  }
+
+  /** Runs `follow` when the server has told what the booklist is, for what depends on that. */
+  onLoaded(follow: () => void): void {
+    this.followers.push(follow)
   }
 
   /** Always asks the server: others may have changed the booklist, or closed its discussion. */
@@ -72,10 +78,11 @@ export class BooklistCore {
     const read = this.api.detail(this.collectionId)
     const kept = this.detailSignal.peek() ? null : read.kept()
     if (kept) this.take(kept.value)
+    for (const load of this.companions) load()
     await this.loads.run(read.ask, this.take)
     if (this.life.isClosed || this.loads.busy.peek() || this.loads.failure.peek()) return
     this.askForAccess()
-    for (const renew of this.renewals) renew()
+    for (const follow of this.followers) follow()
   }
 
   /** For what the reader has just changed, until the server tells it as well. */

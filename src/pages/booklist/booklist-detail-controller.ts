@@ -9,6 +9,9 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { rememberViewed } from '../../core/storage/recently-viewed'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
+import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { BooklistCatalog } from './booklist-catalog'
 import { BooklistCore } from './booklist-core'
 import { BooklistDiscussion } from './booklist-discussion'
@@ -82,7 +85,12 @@ export class BooklistDetailController extends PageController {
   }
 
   refresh = async (): Promise<void> => {
-    await Promise.all([this.core.load(), this.discussion.comments.refresh()])
+    const [hasPosts] = await Promise.all([this.discussion.comments.refresh(), this.core.load()])
+    const isUpToDate = hasPosts && !this.core.failure.peek()
+    // Without anything to show, the page says it itself.
+    if (!isUpToDate && !this.isClosed && !this.core.trouble.peek()) {
+      VarnelToast.show(textNow(VarnelBooklistDetailPageText).loadFailed)
+    }
   }
 
   openPost = (postId: string, replyId?: string): void => {

@@ -107,7 +107,7 @@ interface StripProps {
 export function BooklistActions({ controller }: StripProps) {
   const text = useText(VarnelBooklistDetailPageText)
   const { core, discussion } = controller
-  const { canJoin, isJoining, level } = discussion.membership
+  const { canJoin, isJoining, isSettled, level } = discussion.membership
   const isSubscribed = controller.isSubscribed.value
   const canSubscribe = core.detail.value?.owned === false && core.canShare.value
   // Where nobody talks yet, there is nothing to be a member of.
@@ -132,7 +132,8 @@ export function BooklistActions({ controller }: StripProps) {
           <span class={styles.spoken}>{text.memberLevelSemantic({ level: level.value! })}</span>
         </p>
       ) : (
-        canSpeak && (
+        canSpeak &&
+        isSettled.value && (
           <VarnelButton
             label={canJoin.value ? text.joinMembership : text.discussionJoin}
             variant="bordered"

@@ -27,7 +27,7 @@ export class BooklistManagement {
 
   constructor(private readonly core: BooklistCore) {
     this.openingLoads = new Latest(core.life)
-    core.onRenewed(() => void this.loadOpening())
+    core.onLoaded(() => void this.loadOpening())
   }
 
   /** How the discussion's opening stands; told to its owner only. */

@@ -36,6 +36,8 @@ export class BooklistMembership {
     () => this.known.value?.member === false && this.core.isOpen.value && !this.core.detail.value?.owned,
   )
   readonly mustJoin = computed(() => this.canJoin.value && this.known.value?.joinRequired === true)
+  /** Whether it is clear if the reader is a member; a guest is none. */
+  readonly isSettled = computed(() => this.known.value !== null || this.loads.failure.value !== null || isGuest())
   /** From 1; null for who is no member. */
   readonly level = computed(() => (this.known.value?.member ? (this.known.value.level ?? 1) : null))
 

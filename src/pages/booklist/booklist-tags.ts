@@ -13,7 +13,7 @@ export class BooklistTags {
 
   constructor(private readonly core: BooklistCore) {
     this.loads = new Latest(core.life)
-    core.onRenewed(() => void this.load())
+    core.onLoad(() => void this.load())
   }
 
   get all(): ReadonlySignal<CollectionLocalTagList> {

@@ -52,7 +52,7 @@ export class DiscussionPostController extends PageController {
 
   readonly trouble = computed(() => {
     if (this.thread.value) return null
-    if (this.isMissing.value) return 'gone'
+    if (this.isMissing.value || this.discussion.core.trouble.value === 'gone') return 'gone'
     return this.loads.failure.value || this.discussion.comments.failure.value ? 'failed' : null
   })
 
