@@ -101,8 +101,9 @@ export function GlanceWorkCard({ item, actions }: { readonly item: FeedWorkItem;
         }
         data-key={`home-glance-work-${workId}`}
       >
+        {language && <VarnelLanguageChip language={language} />}
         <p class={styles.title} {...shownIn}>
-          {language && <VarnelLanguageChip language={language} />} {title}
+          {title}
         </p>
         {work.summary && (
           <p class={styles.words} style={{ '--lines': 3 }} {...shownIn}>

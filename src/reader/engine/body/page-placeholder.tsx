@@ -3,6 +3,7 @@ import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
 import { VarnelSkeletonGroup } from '../../../ui/states/varnel-skeleton-group'
 import { readerMarginWidths } from '../../look/reading-options'
 import { readerTextVerticalPadding } from './body-metrics'
+import skeleton from './page-skeleton.module.css'
 import type { ReaderBodyProps } from './reader-body'
 import { isScrolledTo, useScrollEnds } from './scroll-ends'
 import styles from './scroll-slot.module.css'
@@ -38,11 +39,11 @@ const lines = 14
 /** Stands in the place of a page that isn't laid out yet. */
 const ReaderPageSkeleton = () => (
   <VarnelSkeletonGroup>
-    <div class={styles.page} data-key="reader-page-skeleton">
+    <div class={skeleton.page} data-key="reader-page-skeleton">
       <VarnelSkeleton width={200} height={24} radius={5} />
       <div style={{ height: '24px' }} />
       {Array.from({ length: lines }, (_, index) => (
-        <div key={index} class={styles.line}>
+        <div key={index} class={skeleton.line}>
           <VarnelSkeleton width={index === lines - 1 ? 180 : undefined} radius="var(--pill)" />
         </div>
       ))}
