@@ -8,6 +8,7 @@ import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { destination } from '../../navigation/route'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { i18nService } from '../../text/i18n-service'
 import type { HomeActions } from './actions/home-actions'
 import type { FeedWorkItem } from './feed/feed-item'
 import { HomeFeed } from './feed/home-feed'
@@ -44,6 +45,8 @@ export class HomeController extends PageController {
       this.leftAt ??= Date.now()
     }
     this.onClose(listenToLifecycle({ paused, resumed: this.resume }))
+    const { localeRevision, contentLocaleRevision } = find(i18nService)
+    this.watch(() => `${localeRevision.value} ${contentLocaleRevision.value}`, this.startAnew)
   }
 
   /** What floats over the feed, and what it does. Comes after the first words: nobody needs it before. */
@@ -64,7 +67,9 @@ export class HomeController extends PageController {
   readonly refresh = async (): Promise<void> => {
     const dismissing = this.tools.peek()?.actions.dismissing
     void dismissing?.replay()
-    if (await this.feed.refresh()) dismissing?.withdraw()
+    if (!(await this.feed.refresh())) return
+    dismissing?.withdraw()
+    this.tools.peek()?.actions.discussions.reset()
   }
 
   readonly reportSeen = ({ attribution }: FeedWorkItem): void => void this.reporter.reportSeen(attribution)
@@ -82,10 +87,18 @@ export class HomeController extends PageController {
     else openSignIn(new AuthLoginRedirect(destination('/reader', args)))
   }
 
+  /** In another language, other works are of interest, and these have another text. */
+  private readonly startAnew = (): void => {
+    this.trials.forget()
+    this.feed.list.clear()
+    void this.feed.reload()
+    this.tools.peek()?.actions.startAnew()
+  }
+
   private readonly resume = (): void => {
     const away = Date.now() - (this.leftAt ?? Date.now())
     this.leftAt = null
-    if (away >= longestPause) void this.feed.reload()
+    if (away >= longestPause) void this.feed.reload().then(this.trials.follow)
     else if (away >= longPause) void this.trials.current?.recheck()
   }
 }

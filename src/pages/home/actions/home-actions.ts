@@ -45,6 +45,13 @@ export class HomeActions {
     navigator.prepare('/book-detail')
   }
 
+  /** Everything was for another language. */
+  startAnew(): void {
+    this.dismissing.withdraw()
+    this.discussions.reset()
+    this.glance.startAnew()
+  }
+
   readonly openDetail = (item: FeedWorkItem): void => {
     this.home.reportClick(item)
     void BookDetailPresenter.openSheet(item.feedWork.work.workId)

@@ -26,6 +26,12 @@ export class HomeGlance {
     this.hasStarted = true
   }
 
+  startAnew(): void {
+    if (!this.hasStarted) return
+    this.list.clear()
+    void this.list.load()
+  }
+
   readonly hide = (key: string): (() => void) | null =>
     this.list.items.peek().some((item) => item.key === key) ? this.list.remove(key) : null
 }

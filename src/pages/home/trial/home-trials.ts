@@ -44,9 +44,14 @@ export class HomeTrials {
     owner.onClose(() => this.clear())
     new Latest(owner).onAccountChange((wasGuest) => {
       // What a guest may read, every account may.
-      if (!wasGuest) for (const trial of this.open.values()) trial.forget()
+      if (!wasGuest) this.forget()
       void this.current?.recheck()
     })
+  }
+
+  /** Every text has to be asked for again. */
+  forget(): void {
+    for (const trial of this.open.values()) trial.forget()
   }
 
   get current(): HomeTrial | null {
