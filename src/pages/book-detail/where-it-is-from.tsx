@@ -84,8 +84,10 @@ function Row({ label, onTap, children }: RowProps) {
   const content = (
     <>
       <span class={styles.label}>{label}</span>
-      <span class={styles.values}>{children}</span>
-      {onTap && <VarnelIcon name="chevronRight" size={12} color="var(--text-tertiary)" />}
+      <span class={styles.values}>
+        {children}
+        {onTap && <VarnelIcon name="chevronRight" size={12} color="var(--text-tertiary)" />}
+      </span>
     </>
   )
   if (!onTap) return <div class={styles.row}>{content}</div>
