@@ -3,6 +3,7 @@ import type { ReaderWorkReview } from '../../api/comments/comment'
 import { readerUserApi } from '../../api/users/reader-user-api'
 import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { isTranslated, readerWorkApi, type SimilarBooks } from '../../api/works/reader-work-api'
+import { TippableWorks } from '../../common/coins/tippable-works'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
@@ -39,6 +40,7 @@ export class BookDetailController extends PageController {
   readonly originals = new SignalSet<string>()
   readonly translatedLocales = signal<readonly string[] | null>(null)
   readonly isEditionOpen = signal(false)
+  readonly tips = new TippableWorks(this.latest())
   readonly reviewLoads = this.latest()
   private readonly workLoads = this.latest()
   private readonly similarLoads = this.latest()
@@ -57,6 +59,10 @@ export class BookDetailController extends PageController {
     this.workId = workId
     this.isInSheet = isInSheet ?? false
     this.load()
+    this.watch(
+      () => this.work.value,
+      (work) => this.tips.set(work ? [work] : []),
+    )
     // The server writes titles and summaries in the language of the interface.
     this.watch(
       () => find(i18nService).localeTag.value,

@@ -1,4 +1,5 @@
 import { ReaderWorkDetailResponse } from '../../api/works/reader-work'
+import { CoinTipButton } from '../../common/coins/coin-tip-button'
 import type { BookDetailArguments } from '../../common/route-arguments/routes'
 import { openSafetyCallback } from '../../common/safety/open-safety'
 import { VarnelWorkHeader } from '../../common/works/work-header'
@@ -68,6 +69,9 @@ function Content({ controller }: Props) {
         {work ? <Header controller={controller} work={work} /> : <GhostHeader />}
         {/* Nobody needs to wait for the rest to begin reading. */}
         <BookDetailActions controller={controller} />
+        <div>
+          <CoinTipButton tips={controller.tips} source={{ kind: 'work' }} data-key="book-detail-tip" />
+        </div>
         <VarnelDivider />
       </div>
       <div class={styles.body}>{work ? <Body controller={controller} work={work} /> : <GhostBody />}</div>

@@ -1,6 +1,7 @@
 import { computed, effect, signal, untracked } from '@preact/signals'
 import { CollectionDiscussionStatus } from '../../api/collections/collection'
 import { collectionSubscriptionSession } from '../../common/booklists/collection-subscription-session'
+import { TippableWorks } from '../../common/coins/tippable-works'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { BooklistDetailArgs } from '../../common/route-arguments/routes'
 import { Behavior } from '../../core/behavior'
@@ -22,6 +23,9 @@ import { lendDiscussion } from './discussion-post-controller'
 
 export type BooklistDetailTab = 'catalog' | 'discussion'
 
+/** An author's own list may be long; tips go to the first works. */
+const mostTippable = 20
+
 /** The page of one booklist. What it shows belongs to the core and the matters around it. */
 export class BooklistDetailController extends PageController {
   readonly core: BooklistCore
@@ -30,6 +34,7 @@ export class BooklistDetailController extends PageController {
   readonly discussion: BooklistDiscussion
   readonly notices: BooklistNotices
   readonly management: BooklistManagement
+  readonly tips = new TippableWorks(this.latest())
   private readonly subscriptions = find(collectionSubscriptionSession)
   /** Rises when the reader wants to write. */
   readonly writingWishes = signal(0)
@@ -46,6 +51,13 @@ export class BooklistDetailController extends PageController {
     this.management = new BooklistManagement(this.core)
     this.discussion = new BooklistDiscussion(this.core, discussionId ? { postId: discussionId, replyId } : null)
     if (discussionId || openDiscussion) this.wantedTab.value = 'discussion'
+    this.watch(
+      () => this.core.detail.value,
+      (detail) => {
+        const isOfAuthor = detail?.collectionType === 'author_collection' && !detail.owned
+        this.tips.set(isOfAuthor ? detail.books.slice(0, mostTippable) : [])
+      },
+    )
     void this.open()
   }
 

@@ -1,5 +1,6 @@
 import { useRef } from 'preact/hooks'
 import { ReaderCollectionDetail } from '../../api/collections/collection'
+import { CoinTipButton } from '../../common/coins/coin-tip-button'
 import { requireAccount } from '../../common/guest/guest-gate'
 import type { BooklistDetailArgs } from '../../common/route-arguments/routes'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
@@ -77,6 +78,11 @@ function BooklistDetailPage({ controller }: Props) {
               <PullToRefresh onRefresh={controller.refresh} />
               <BooklistHeader detail={detail} subscriberCount={controller.subscriberCount.value} />
               <BooklistActions controller={controller} />
+              <CoinTipButton
+                tips={controller.tips}
+                source={{ kind: 'collection', name: detail.title }}
+                data-key="booklist-detail-tip"
+              />
               <BooklistNoticeBar notices={controller.notices} />
               <div ref={beforeTabs} />
               <div ref={tabs} class={styles.tabs}>

@@ -3,10 +3,10 @@ import type { CoinWorkPricing, ReaderCreditWallet } from '../../api/coins/coins'
 import { readerCoinsApi, readerCreditApi } from '../../api/coins/reader-coins-api'
 import { readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { ageBandFlow } from '../../common/age-band/age-band-flow'
-import { newUuidIdempotencyKey } from '../../core/idempotency-key'
+import { payments } from '../../common/coins/payments'
 import { Latest } from '../../core/latest'
-import { isGuest, presentAccount } from '../../core/present-account'
-import { find, service } from '../../core/registry'
+import { isGuest } from '../../core/present-account'
+import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure, type Failure } from '../../platform/failure'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
@@ -23,17 +23,11 @@ interface Quote {
   readonly isConfirmedAdult: boolean | null
 }
 
-/**
- * The key of each purchase whose answer hasn't come. It outlives the reader's page: the same purchase tried again is paid
- * once, however long the first answer took to get lost.
- */
-const unansweredUnlocks = service('UnansweredUnlocks', () => new Map<string, string>())
-
 /** Opens a closed chapter, or the whole work, for coins. */
 export class ReaderCoins {
   private readonly api = find(readerCoinsApi)
   private readonly credit = find(readerCreditApi)
-  private readonly keys = find(unansweredUnlocks)
+  private readonly payments = find(payments)
   private readonly quoteSignal = signal<Quote | null>(null)
   private readonly unlocking = signal(false)
   private readonly unlockFailure = signal<Failure | null>(null)
@@ -116,25 +110,17 @@ export class ReaderCoins {
     const mayPay = quote && !quote.wallet.spendingFrozen && quote.wallet.balance >= price
     if (!chapterId || !mayPay || present !== price || this.unlocking.peek()) return
     const { workId } = this.core
-    const what = [presentAccount(), workId, isWholeWork ? '' : chapterId].join('|')
-    const idempotencyKey = this.keys.get(what) ?? newUuidIdempotencyKey()
-    this.keys.set(what, idempotencyKey)
+    const what = isWholeWork ? { workId } : { workId, chapterId }
     const isCurrent = this.core.guard()
     this.unlocking.value = true
     this.unlockFailure.value = null
     try {
-      const unlock = {
-        workId,
-        chapterId: isWholeWork ? undefined : chapterId,
-        expectedPriceCoins: price,
-        idempotencyKey,
-      }
-      await this.api.unlock(unlock)
-      this.keys.delete(what)
+      await this.payments.pay(['unlock', what], (idempotencyKey) =>
+        this.api.unlock({ ...what, expectedPriceCoins: price, idempotencyKey }),
+      )
       if (isCurrent()) await this.openUnlocked(chapterId)
     } catch (thrown) {
       const failure = asFailure(thrown)
-      if (isRefusal(failure)) this.keys.delete(what)
       if (!isCurrent()) return
       this.unlocking.value = false
       this.unlockFailure.value = failure
@@ -171,13 +157,6 @@ export class ReaderCoins {
 
 const hasNoPrice = ({ chapterPriceCoins, workUnlocked, workUnlockPriceCoins }: CoinWorkPricing): boolean =>
   chapterPriceCoins === null && (workUnlocked || workUnlockPriceCoins === null)
-
-/** The server has decided, and nothing was paid. Any other failure leaves that open. */
-const isRefusal = (failure: Failure): boolean =>
-  failure instanceof BackendApiError &&
-  failure.httpStatus !== null &&
-  failure.httpStatus >= 400 &&
-  failure.httpStatus < 500
 
 export const isShortOfCoins = (failure: Failure | null): boolean =>
   failure instanceof BackendApiError && ['insufficient_coins', 'insufficient_credits'].includes(failure.code)

@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
+import { TippableWorks } from '../../common/coins/tippable-works'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
@@ -36,6 +37,7 @@ export class ReaderController extends PageController {
   readonly links: ReaderLinks
   readonly trial: ReaderTrial
   readonly coins: ReaderCoins
+  readonly tips = new TippableWorks(this.latest())
   readonly translations: ReaderTranslations
   readonly bar: ReaderBar
   readonly panels: ReaderPanels
@@ -69,6 +71,10 @@ export class ReaderController extends PageController {
     this.comments = new ReaderComments(this.core, this, args)
     this.explain = new ReaderExplain(this.core, this.highlights)
     this.terms = new ReaderTerms(this.core, this.progress, this.panels, this.latest())
+    this.watch(
+      () => this.core.work.value,
+      (work) => this.tips.set(work ? [work] : []),
+    )
     this.latest().onAccountChange(this.opening.openForAccount)
     this.followLanguage()
     this.followTypeface()

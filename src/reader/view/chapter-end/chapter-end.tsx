@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { ReaderParagraphComment } from '../../../api/comments/comment'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { CoinTipButton } from '../../../common/coins/coin-tip-button'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
 import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
@@ -22,7 +23,7 @@ import styles from './chapter-end.module.css'
 import { fitChapterEnd } from './fit-chapter-end'
 
 interface ReaderChapterEndProps {
-  readonly controller: Pick<ReaderController, 'comments' | 'core'>
+  readonly controller: Pick<ReaderController, 'comments' | 'core' | 'tips'>
   readonly chapter: ReaderChapterResponse
   /** What the last page has left for it, in pixels; infinite in a scroll. */
   readonly room: number
@@ -34,7 +35,7 @@ const mostComments = 3
 export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEndProps) {
   const text = useText(VarnelReaderChapterEndText)
   const root = useRef<HTMLDivElement>(null)
-  const { comments, core } = controller
+  const { comments, core, tips } = controller
   const count = comments.ofChapter(chapter).commentCount.value
   const note = chapter.authorNote.trim()
   const isPaged = Number.isFinite(room)
@@ -57,6 +58,13 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
               <VarnelButton {...button} label={text.authorNote} onPressed={() => openAuthorNote(note)} />
             </span>
           )}
+          <CoinTipButton
+            tips={tips}
+            source={{ kind: 'chapterEnd', name: chapter.title }}
+            size="small"
+            surface={button.surface}
+            data-key="chapter-end-tip-action"
+          />
           {count > 0 && (
             <VarnelButton
               {...button}

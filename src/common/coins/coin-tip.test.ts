@@ -1,0 +1,82 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { publisherOf } from '../../../server/library/authors'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { Latest } from '../../core/latest'
+import { signInTestReader, startTestDevice } from '../test-device'
+import { CoinTipController } from './coin-tip-controller'
+import { TippableWorks, type TipWork } from './tippable-works'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const tips = '/api/v1/reader/credits/tips'
+const offered = works()
+  .slice(0, 12)
+  .map(({ id, title, author }): TipWork => ({ workId: id, title, author }))
+
+let server: LocalServer
+let storage: Awaited<ReturnType<typeof startTestDevice>>
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch)
+  await signInTestReader(storage)
+})
+
+async function tippable() {
+  const found = new TippableWorks(new Latest({ isClosed: false }))
+  found.set(offered)
+  await vi.waitFor(() => expect(found.works.value.length).toBeGreaterThan(0))
+  return found
+}
+
+async function openTip() {
+  const controller = new CoinTipController((await tippable()).works.value)
+  await vi.waitFor(() => expect(controller.quote.value).not.toBeNull())
+  return controller
+}
+
+it('offers tips for works whose author is here, and none to a guest', async () => {
+  const found = await tippable()
+  const withAuthor = works().filter((work) => publisherOf(work))
+  const expected = offered.filter(({ workId }) => withAuthor.some(({ id }) => id === workId))
+  await vi.waitFor(() => expect(found.works.value).toEqual(expected))
+  storage.clearAuthToken()
+  expect(found.works.value).toEqual([])
+})
+
+it('gives a tip once when the answer is lost and the reader tries again', async () => {
+  const tip = await openTip()
+  const before = tip.quote.value!.wallet.balance
+  tip.amountText.value = '60'
+  server.next(tips, { drop: 'answer' })
+  expect(await tip.send()).toBeNull()
+  expect(tip.failure.value).not.toBeNull()
+  expect(await tip.send()).toMatchObject({ amountCoins: 60, coinsBalance: before - 60 })
+  await tip.load()
+  expect(tip.quote.value!.wallet.balance).toBe(before - 60)
+})
+
+it.each([
+  ['', false, false],
+  ['0', false, false],
+  ['5001', false, false],
+  ['99999999999999999999', false, false],
+  ['4999', true, true],
+  ['60', true, false],
+])('takes “%s” as an amount: %s, and as more than there is: %s', async (typed, isAllowed, isShort) => {
+  const tip = await openTip()
+  tip.amountText.value = typed
+  expect([tip.isAllowed.value, tip.isShort.value, tip.canSend.value]).toEqual([
+    isAllowed,
+    isShort,
+    isAllowed && !isShort,
+  ])
+})
+
+it('sends nothing more once the server has frozen the coins', async () => {
+  const tip = await openTip()
+  tip.amountText.value = '10'
+  server.next(tips, { status: 409, code: 'coin_spending_frozen' })
+  await tip.send()
+  expect([tip.isFrozen.value, tip.canSend.value]).toEqual([true, false])
+})
