@@ -67,7 +67,12 @@ export async function measureReading(browser, report, firstPage) {
       await rest(800)
       await back()
     })
-    report('app: from a tap to the text of a book on the device', phone * opening, 150 + 1.5 * phone * firstPage, ' ms')
+    report(
+      'app: from a tap to the text of a book on the device',
+      phone * opening,
+      Math.round(150 + 1.5 * phone * firstPage),
+      ' ms',
+    )
 
     await openReader()
     // Once slowly, so that the chapters are on the device. Each is a page long.
