@@ -10,6 +10,7 @@ export const headHeight = 150
 const gap = 16
 export const summaryPadding = 12
 const mostSummaryLines = 4
+const largestScale = 1.3
 /** What the first page keeps for the text, however low the window is. */
 const fewestTextLines = 3
 
@@ -26,6 +27,8 @@ export const foldedRoom: HeaderRoom = { inset: 0, summaryLines: 0 }
 export type TextRoom = Pick<ReaderTextMetrics, 'width' | 'pageHeight' | 'textScale'>
 
 export function headerRoomOf({ summary, metadataLocale }: ReaderWorkCardResponse, room: TextRoom): HeaderRoom {
+  // Letters that large leave room for one thing only, and that is the story.
+  if (room.textScale > largestScale) return foldedRoom
   const style = { ...uiTextStyle('text5', 400), locale: metadataLocale ?? undefined }
   const lineHeight = 16 * room.textScale
   const isLargeScreen = Math.min(window.innerWidth, window.innerHeight) >= 600

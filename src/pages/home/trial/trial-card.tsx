@@ -1,5 +1,7 @@
 import { useCallback, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
+import { find } from '../../../core/registry'
+import { localStorageService } from '../../../core/storage/local-storage-service'
 import { textScale } from '../../../platform/screen'
 import { dragPages } from '../../../reader/engine/body/page-drag'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
@@ -7,6 +9,7 @@ import type { ReaderTextSelection } from '../../../reader/engine/selection/text-
 import { ReaderAnnotationOptions } from '../../../reader/look/annotation-options'
 import { appReaderProperties } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions } from '../../../reader/look/reading-options'
+import { readerReadingOptions } from '../../../reader/look/reading-options-storage'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
@@ -32,6 +35,10 @@ const lookupsOf = ({ chapterAt }: HomeTrial) => ({
   footnotesFor: (chapterId: string) => chapterAt(chapterId)?.footnotes ?? [],
   termMarksFor: (chapterId: string) => chapterAt(chapterId)?.termMarks ?? [],
 })
+
+/** Cards look the same for every reader, whose settings are for reading whole works. */
+const look = ReaderReadingOptions.defaults
+const lookWithoutTerms = { ...look, showTermMarks: false }
 
 const nothing = () => {}
 
@@ -118,7 +125,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
             selection={pages.selection}
             pageCount={trial.pageCount.value}
             pageAt={pages.pageAt}
-            readingOptions={ReaderReadingOptions.defaults}
+            readingOptions={readerReadingOptions(find(localStorageService)).showTermMarks ? look : lookWithoutTerms}
             annotationOptions={ReaderAnnotationOptions.defaults}
             readingDirection={direction}
             reservesChapterEndBar={false}

@@ -72,6 +72,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
                 {summaryLines > 0 && (
                   <p
                     class={styles.summary}
+                    data-unfolds
                     style={{ '--lines': summaryLines }}
                     lang={work.metadataLocale ?? undefined}
                     dir="auto"
@@ -79,7 +80,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
                     {work.summary.trim()}
                   </p>
                 )}
-                <p class={styles.foot}>
+                <p class={styles.foot} data-unfolds>
                   <span class={quote ? styles.quote : styles.reason} dir="auto">
                     {quote ? `“${quote}”` : work.reasonText}
                   </span>
