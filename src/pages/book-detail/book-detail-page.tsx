@@ -69,10 +69,10 @@ function Content({ controller }: Props) {
         {work ? <Header controller={controller} work={work} /> : <GhostHeader />}
         {/* Nobody needs to wait for the rest to begin reading. */}
         <BookDetailActions controller={controller} />
-        <div>
-          <CoinTipButton tips={controller.tips} source={{ kind: 'work' }} data-key="book-detail-tip" />
+        <div class={styles.line}>
+          <CoinTipButton tips={controller.tips} source={{ kind: 'work' }} size="small" data-key="book-detail-tip" />
+          <VarnelDivider />
         </div>
-        <VarnelDivider />
       </div>
       <div class={styles.body}>{work ? <Body controller={controller} work={work} /> : <GhostBody />}</div>
     </>
