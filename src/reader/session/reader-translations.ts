@@ -6,31 +6,15 @@ import { find } from '../../core/registry'
 import { asFailure, type Failure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
-import { startPoller } from './poller'
 import type { ReaderCore } from './reader-core'
-import { isTrialChapter } from './reader-directory'
 import { readerSpotAtParagraph } from './reader-place'
 import type { ReaderTurns } from './reader-turns'
 import { hasSameContent } from './same-content'
 import { shownFailure } from './shown-failure'
 import { isTranslated, languageKeyOf, TranslationReadiness } from './translation-readiness'
+import { TranslationWait } from './translation-wait'
 
 type Chapter = ReaderChapterResponse
-
-const minute = 60_000
-/** After so long nobody asks by themselves any more. */
-const patience = 5 * minute
-/** Notes that are translated after their chapter come soon, or not while anybody waits. */
-const mostNoteChecks = 6
-
-/** How the translation of the chapter in view fares while something else is shown, or nothing. */
-type Waiting =
-  | { readonly kind: 'awaited'; readonly since: number }
-  /** Nobody asks any more, until the reader does. */
-  | { readonly kind: 'stopped' }
-  | { readonly kind: 'failed' }
-  /** Finished, and held until the reader wants it: a text isn't exchanged under their eyes. */
-  | { readonly kind: 'ready'; readonly chapter: Chapter }
 
 export type ReaderTranslationBanner = 'ready' | 'stopped' | 'translating' | 'failed'
 
@@ -44,14 +28,13 @@ interface EditionChoice {
 /** In which text the work is read, and what happens until a translation is there. */
 export class ReaderTranslations {
   private readonly api = find(readerChapterApi)
-  private readonly waiting = signal<Waiting | null>(null)
   private readonly busy = signal(false)
   private readonly trouble = signal<Failure | null>(null)
   /** The language that was read before the reader went over to the source. */
   private readonly formerTarget = signal<string | null>(null)
   /** Rises when another chapter comes into view: who changed the text of the last one has nothing to say here. */
   private visit = 0
-  private readonly noteChecks = new Map<string, number>()
+  private readonly wait: TranslationWait
   readonly readiness: TranslationReadiness
 
   constructor(
@@ -60,13 +43,10 @@ export class ReaderTranslations {
     isSeen: () => boolean,
   ) {
     this.readiness = new TranslationReadiness(core, this.targetLocale)
+    this.wait = new TranslationWait(core, turns, { isShowingSource: this.isShowingSource, isSeen })
     core.holdsBack = this.holdsBack
     core.watch(() => core.chapter.value?.chapterId, this.startAnew)
     core.onClear(this.startAnew)
-    const onBroken = () => {
-      this.waiting.value = { kind: 'stopped' }
-    }
-    core.onClose(startPoller({ wanted: this.wanted, interval: this.interval, isSeen, poll: this.poll, onBroken }))
   }
 
   readonly isShowingSource: ReadonlySignal<boolean> = computed(
@@ -92,7 +72,7 @@ export class ReaderTranslations {
     return chapter !== null && ReaderChapterResponse.isProjecting(chapter)
   })
 
-  readonly isStopped: ReadonlySignal<boolean> = computed(() => this.waiting.value?.kind === 'stopped')
+  readonly isStopped: ReadonlySignal<boolean> = computed(() => this.wait.state.value?.kind === 'stopped')
 
   /** Another text of the chapter is on its way because the reader wants it. */
   get isBusy(): ReadonlySignal<boolean> {
@@ -106,7 +86,7 @@ export class ReaderTranslations {
 
   /** What stands over a text while there is something to say of its translation. */
   readonly banner: ReadonlySignal<ReaderTranslationBanner | null> = computed(() => {
-    const waiting = this.waiting.value
+    const waiting = this.wait.state.value
     const { chapter, edition } = this.core
     if (!waiting || !chapter.value?.paragraphs.length || edition.value.mode === 'source') return null
     if (waiting.kind === 'ready' || waiting.kind === 'stopped') return waiting.kind
@@ -126,7 +106,7 @@ export class ReaderTranslations {
   readonly languages = () => find(readerWorkApi).translationLocales(this.core.workId)
 
   readonly tapBanner = (): void => {
-    if (this.waiting.peek()?.kind === 'ready') this.showReady()
+    if (this.wait.state.peek()?.kind === 'ready') this.showReady()
     else if (this.isStopped.peek()) void this.askAgain()
   }
 
@@ -134,7 +114,7 @@ export class ReaderTranslations {
   readonly askAgain = async (): Promise<void> => {
     const chapter = this.core.chapter.peek()
     if (!chapter || this.busy.peek()) return
-    this.await()
+    this.wait.start()
     if (chapter.paragraphs.length > 0) await this.core.refresh(chapter.chapterId)
     else await this.change(this.core.edition.peek())
   }
@@ -147,8 +127,8 @@ export class ReaderTranslations {
     this.formerTarget.value ??= this.targetLocale.peek()
     await this.bring({ mode: 'source', locale }, (source) => {
       const isReady = isTranslated(former) && this.readiness.accepts(former)
-      if (isReady) this.waiting.value = { kind: 'ready', chapter: former }
-      else if (ReaderChapterResponse.isTranslationFailed(former)) this.waiting.value = { kind: 'failed' }
+      if (isReady) this.wait.state.value = { kind: 'ready', chapter: former }
+      else if (ReaderChapterResponse.isTranslationFailed(former)) this.wait.state.value = { kind: 'failed' }
       this.exchange(source)
     })
   }
@@ -201,9 +181,9 @@ export class ReaderTranslations {
   }
 
   private showReady() {
-    const waiting = this.waiting.peek()
+    const waiting = this.wait.state.peek()
     if (waiting?.kind !== 'ready') return
-    this.waiting.value = null
+    this.wait.state.value = null
     this.exchange(waiting.chapter)
   }
 
@@ -225,12 +205,8 @@ export class ReaderTranslations {
 
   /** Only a chapter without a text is waited for from the start. */
   private settle() {
-    if (this.isProjecting.peek()) this.await()
-    else this.waiting.value = null
-  }
-
-  private await() {
-    this.waiting.value = { kind: 'awaited', since: Date.now() }
+    if (this.isProjecting.peek()) this.wait.start()
+    else this.wait.state.value = null
   }
 
   /** Decides on each newer answer for a chapter that is open. */
@@ -240,9 +216,9 @@ export class ReaderTranslations {
     if (answer.paragraphs.length === 0) return this.waitFurther(answer, shown)
     if (isTranslated(answer) && !this.readiness.accepts(answer)) return true
     this.readiness.notice(answer)
-    const isAwaited = this.waiting.peek() !== null || shown.mode === 'source'
+    const isAwaited = this.wait.state.peek() !== null || shown.mode === 'source'
     const isHeld = shown.paragraphs.length > 0 && isTranslated(answer) && isAwaited && !hasSameContent(answer, shown)
-    this.waiting.value = isHeld ? { kind: 'ready', chapter: answer } : null
+    this.wait.state.value = isHeld ? { kind: 'ready', chapter: answer } : null
     return isHeld
   }
 
@@ -250,53 +226,11 @@ export class ReaderTranslations {
   private waitFurther(answer: Chapter, shown: Chapter): boolean {
     if (ReaderChapterResponse.isProjecting(answer)) {
       this.trouble.value = null
-      if (this.waiting.peek()?.kind !== 'awaited') this.await()
+      if (!this.wait.isWaiting && this.wait.state.peek()?.kind !== 'ready') this.wait.start()
       return true
     }
     const hasFailed = ReaderChapterResponse.isTranslationFailed(answer) && shown.mode === 'source'
-    this.waiting.value = hasFailed ? { kind: 'failed' } : null
+    this.wait.state.value = hasFailed ? { kind: 'failed' } : null
     return shown.paragraphs.length > 0
-  }
-
-  private readonly wanted = (): string | null => {
-    const chapter = this.core.chapter.value
-    const waiting = this.waiting.value
-    if (!chapter || this.core.edition.value.mode === 'source') return null
-    const { chapterId } = chapter
-    if (waiting?.kind === 'awaited') return `${chapterId} since ${waiting.since}`
-    return this.lacksNotes(chapter) || this.isAtEnd() ? chapterId : null
-  }
-
-  private readonly interval = () => {
-    const waiting = this.waiting.peek()
-    const isRecent = waiting?.kind !== 'awaited' || Date.now() - waiting.since < minute
-    return isRecent ? 5000 : 15_000
-  }
-
-  private readonly poll = async () => {
-    const chapter = this.core.chapter.peek()
-    if (!chapter) return
-    const { chapterId } = chapter
-    if (this.waiting.peek()?.kind === 'awaited') {
-      await this.core.refresh(chapterId)
-      const waiting = this.waiting.peek()
-      if (waiting?.kind === 'awaited' && Date.now() - waiting.since >= patience)
-        this.waiting.value = { kind: 'stopped' }
-    } else if (this.lacksNotes(chapter)) {
-      this.noteChecks.set(chapterId, (this.noteChecks.get(chapterId) ?? 0) + 1)
-      await this.core.refresh(chapterId)
-    }
-    if (this.isAtEnd()) this.turns.lookAhead()
-  }
-
-  private lacksNotes({ chapterId, footnotesTranslationStatus }: Chapter): boolean {
-    const isPending = footnotesTranslationStatus === 'pending' && !this.isShowingSource.value
-    return isPending && (this.noteChecks.get(chapterId) ?? 0) < mostNoteChecks
-  }
-
-  /** The next chapter may be finished while the reader looks at the end of this one. */
-  private isAtEnd(): boolean {
-    const { slice, page } = this.core.pages.location.value ?? {}
-    return page?.isChapterEnd === true && !isTrialChapter(slice?.item)
   }
 }
