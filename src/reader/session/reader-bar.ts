@@ -96,11 +96,16 @@ export class ReaderBar {
     const known = shown?.chapterId === target.chapterId && typeof spot === 'function' ? spot(shown) : spot
     if (typeof known === 'object' && pages.isInView(known)) return
     const isFinished = fraction >= almostAll && !isTrialChapter(shown)
-    this.before.value ??= pages.position.peek()
+    this.rememberPlace()
     this.held.value = this.goal.value = ratio
     await this.core.goTo({ chapterId: target.chapterId, spot, isFinished })
     // Another jump may be under way by now.
     if (this.goal.peek() === ratio) this.goal.value = null
+  }
+
+  /** Said before a long jump: the way back leads here. */
+  readonly rememberPlace = (): void => {
+    this.before.value ??= this.core.pages.position.peek()
   }
 
   readonly canReturn: ReadonlySignal<boolean> = computed(() => {

@@ -21,6 +21,8 @@ import { ReaderLinks } from './reader-links'
 import { ReaderOpening } from './reader-opening'
 import { ReaderPanels } from './reader-panels'
 import { ReaderProgress } from './reader-progress'
+import { ReaderRetranslation } from './reader-retranslation'
+import { ReaderSearch } from './reader-search'
 import { ReaderTerms } from './reader-terms'
 import { ReaderTranslations } from './reader-translations'
 import { ReaderTrial } from './reader-trial'
@@ -47,6 +49,8 @@ export class ReaderController extends PageController {
   readonly comments: ReaderComments
   readonly terms: ReaderTerms
   readonly explain: ReaderExplain
+  readonly search: ReaderSearch
+  readonly retranslation: ReaderRetranslation
   readonly brightness = new ReaderBrightness()
 
   constructor(args: ReaderRouteArgs) {
@@ -70,6 +74,8 @@ export class ReaderController extends PageController {
     this.bookmarks = new ReaderBookmarks(this.core)
     this.comments = new ReaderComments(this.core, this, args)
     this.explain = new ReaderExplain(this.core, this.highlights)
+    this.retranslation = new ReaderRetranslation(this.core)
+    this.search = new ReaderSearch(this.core, this.translations, this.turns, this.highlights, this.latest())
     this.terms = new ReaderTerms(this.core, this.progress, this.panels, this.latest())
     this.watch(
       () => this.core.work.value,

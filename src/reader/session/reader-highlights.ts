@@ -165,7 +165,7 @@ export class ReaderHighlights {
   /** Goes to the marked words, or to the start of their chapter when they are gone. */
   readonly jumpTo = (highlight: ReaderHighlight): void => {
     const { chapterId, paragraphIndex } = highlight
-    this.turns.openChapter(chapterId, (chapter) => {
+    void this.turns.openChapter(chapterId, (chapter) => {
       const paragraph = readerParagraphAt(chapter, paragraphIndex)
       if (!paragraph || highlight.anchorStatus === 'orphaned') return 'start'
       const isSameText = placeReaderHighlight(highlight, paragraph)

@@ -97,8 +97,12 @@ export class ReaderPages {
     if (this.metrics && this.sequence.peek().length === 0) this.layout.warmUp(this.metrics, words, locale)
   }
 
+  /** What is shown of a chapter that the server has sent. Whoever knows other wordings puts them in. */
+  present: (chapter: Chapter) => Chapter = (chapter) => chapter
+
   /** Puts a chapter in the place of all others. */
-  open(chapter: Chapter, place: Omit<ReaderPlace, 'chapterId'>): void {
+  open(answer: Chapter, place: Omit<ReaderPlace, 'chapterId'>): void {
+    const chapter = this.present(answer)
     const { chapterId } = chapter
     this.selection.clearIfAny()
     this.standing.clear()
@@ -112,7 +116,8 @@ export class ReaderPages {
   }
 
   /** Puts a chapter before or behind those that are there. The page in view stays where it is. */
-  add(chapter: Chapter, side: 'before' | 'behind'): void {
+  add(answer: Chapter, side: 'before' | 'behind'): void {
+    const chapter = this.present(answer)
     const slice = { chapterId: chapter.chapterId, item: chapter, pages: [] }
     batch(() => {
       this.sequence.value = side === 'before' ? [slice, ...this.sequence.value] : [...this.sequence.value, slice]
@@ -134,7 +139,8 @@ export class ReaderPages {
   }
 
   /** Another text for a chapter that is here. The reader stays at the same words, or goes to the named ones. */
-  replace(chapter: Chapter, spot?: ReaderPlace['spot']): void {
+  replace(answer: Chapter, spot?: ReaderPlace['spot']): void {
+    const chapter = this.present(answer)
     const { chapterId } = chapter
     const isInView = this.location.peek()?.slice.chapterId === chapterId
     batch(() => {

@@ -1,5 +1,6 @@
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { serverChapterOf } from './retranslation/retranslated-chapter'
 
 type Chapter = ReaderChapterResponse
 
@@ -33,9 +34,13 @@ const ofParagraph = ({ paragraphId, body, format, inlineStyles, commentCount }: 
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
-/** Whether a reader would see no difference between two answers for a chapter. */
-export const hasSameContent = (a: Chapter, b: Chapter): boolean =>
-  a.paragraphs.length === b.paragraphs.length &&
-  a.inlineAnnotations.length === b.inlineAnnotations.length &&
-  isSame(ofChapter(a), ofChapter(b)) &&
-  a.paragraphs.every((paragraph, index) => isSame(ofParagraph(paragraph), ofParagraph(b.paragraphs[index]!)))
+/** Whether a reader would see no difference between two answers for a chapter, apart from what they chose themselves. */
+export function hasSameContent(one: Chapter, other: Chapter): boolean {
+  const [a, b] = [serverChapterOf(one), serverChapterOf(other)]
+  return (
+    a.paragraphs.length === b.paragraphs.length &&
+    a.inlineAnnotations.length === b.inlineAnnotations.length &&
+    isSame(ofChapter(a), ofChapter(b)) &&
+    a.paragraphs.every((paragraph, index) => isSame(ofParagraph(paragraph), ofParagraph(b.paragraphs[index]!)))
+  )
+}

@@ -15,6 +15,7 @@ import { showReaderDirectory } from './directory/directory-panel'
 import { ReaderMiniActions } from './marks/mini-actions'
 import { readerPageLabel } from './page-label'
 import { ReaderProgressBar } from './progress/progress-bar'
+import { ReaderSearchSheet } from './search/search-sheet'
 
 interface ReaderBarsProps {
   readonly controller: ReaderController
@@ -96,7 +97,8 @@ async function select(controller: ReaderController, panel: ReaderPanel) {
   panels.close()
 }
 
-function showDirectory({ core, turns, translations }: ReaderController): Promise<void> {
+function showDirectory(controller: ReaderController): Promise<void> {
+  const { core, turns, translations } = controller
   const work = core.work.peek()
   return showReaderDirectory({
     chapters: core.directory.chapters.peek(),
@@ -107,6 +109,21 @@ function showDirectory({ core, turns, translations }: ReaderController): Promise
     showsPrintedPages: translations.isShowingSource.peek() || !translations.canSwitchSource.peek(),
     onSelectChapter: (chapterId) => void turns.openChapter(chapterId),
     onSelectSpot: (spot) => void turns.openSpot(spot),
+    onSearchWork: work ? () => void showSearch(controller) : undefined,
     onOpenWork: () => void navigator.push('/book-detail', new BookDetailArguments(core.workId)),
   })
+}
+
+/** Leads to the words that the reader finds, and shows how to come back. */
+async function showSearch({ bar, core, panels, search }: ReaderController): Promise<void> {
+  search.prepare()
+  const found = await ReaderSearchSheet.show({
+    session: search.session,
+    chapterNumbers: core.directory.displayNumbers.peek(),
+    direction: VarnelTypographyLocale.directionOfTag(core.chapter.peek()?.locale),
+  })
+  if (!found) return
+  bar.rememberPlace()
+  if (panels.isChromeVisible.peek()) panels.toggleChrome()
+  await search.jumpTo(found)
 }

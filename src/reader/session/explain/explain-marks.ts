@@ -1,4 +1,3 @@
-import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { ReaderChapterRetranslations } from '../../../api/reader/chapter/retranslation'
 import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
@@ -7,10 +6,9 @@ import type { ReaderExplainRequest, ReaderTextMode } from '../../../api/reader/e
 import { readerHighlightSegments } from '../../../common/marks/place-highlight'
 import type { ReaderSelectionSpan } from '../../engine/selection/text-selection'
 import type { ReaderExplainMark } from '../../engine/values/explain-mark'
+import { isReaderPicture } from '../retranslation/retranslated-chapter'
 
 type Chapter = ReaderChapterResponse
-
-const isPicture = ({ illustration, role }: ReaderChapterParagraph) => illustration !== null || role === 'illustration'
 
 const isRetranslated = ({ retranslations }: Chapter, paragraphIndex: number) =>
   retranslations !== null && ReaderChapterRetranslations.at(retranslations, paragraphIndex) !== null
@@ -24,7 +22,7 @@ export function readerExplainMarksOf(
     chapter.paragraphs.flatMap((paragraph) => {
       const { paragraphIndex, body } = paragraph
       const isTouched = paragraphIndex >= record.paragraphStart && paragraphIndex <= record.paragraphEnd
-      if (!isTouched || isPicture(paragraph) || isRetranslated(chapter, paragraphIndex)) return []
+      if (!isTouched || isReaderPicture(paragraph) || isRetranslated(chapter, paragraphIndex)) return []
       const start = paragraphIndex === record.paragraphStart ? record.startOffset : 0
       const end = paragraphIndex === record.paragraphEnd ? record.endOffset : body.length
       if (start >= end || end > body.length) return []
@@ -64,7 +62,7 @@ export function readerExplainRequestOf(
   const hasUnfit = chapter.paragraphs.some(
     (paragraph) =>
       touched.has(paragraph.paragraphIndex) &&
-      (isPicture(paragraph) || isRetranslated(chapter, paragraph.paragraphIndex)),
+      (isReaderPicture(paragraph) || isRetranslated(chapter, paragraph.paragraphIndex)),
   )
   if (!chapter.locale || !first || !last || hasUnfit || /^[\p{P}\s]*$/u.test(selectedText)) return null
   return {

@@ -23,7 +23,7 @@ interface ReaderAnnotationPanelProps {
 export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps) {
   const text = useText(VarnelReaderAnnotationText)
   const { notesTab } = useText(VarnelReaderHighlightText)
-  const { core, panels, highlights, terms } = controller
+  const { bar, core, panels, highlights, terms } = controller
   const chapter = core.chapter.value
   const tab = Math.min(panels.annotationTab.value, 2)
   return (
@@ -62,6 +62,7 @@ export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps
             onRetry={() => void highlights.load()}
             onOpen={(highlight) => {
               panels.close()
+              bar.rememberPlace()
               highlights.jumpTo(highlight)
             }}
           />

@@ -7,6 +7,7 @@ import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import type { ReaderController } from '../../session/reader-controller'
 import { explainActionOf } from './explain-actions'
 import { highlightSelection, noteOnSelection } from './highlight-actions'
+import { retranslateActionOf } from './retranslate-actions'
 
 /** Guests see what readers with an account can do, and are invited to sign in for it. */
 const forAccount = (scene: GuestGateScene, act: (() => void) | null): ReaderMenuAction => ({
@@ -18,7 +19,7 @@ export function readerSelectionActions(
   controller: ReaderController,
   selection: ReaderTextSelection,
 ): ReaderSelectionMenuActions {
-  const { comments, core, explain, highlights } = controller
+  const { comments, core, explain, highlights, retranslation } = controller
   const { chapterId } = selection
   const words = highlights.textOf(selection)
   const hasWords = words.trim() !== ''
@@ -29,6 +30,9 @@ export function readerSelectionActions(
     comment: isGuest() ? undefined : { onTap: badge && (() => comments.openParagraph(badge)) },
     highlight: forAccount('notes', hasWords ? () => void highlightSelection(controller, selection) : null),
     explain: explain.isOfferedIn(chapterId) ? forAccount('explain', explainWords) : undefined,
+    retranslate: retranslation.isOfferedIn(chapterId)
+      ? forAccount('retranslate', retranslateActionOf(controller, selection))
+      : undefined,
     note: forAccount('notes', hasWords ? () => void noteOnSelection(controller, selection) : null),
     share: hasWords ? () => void highlights.share(chapterId, words, 'selection_quote') : undefined,
     report: report && { onTap: report },

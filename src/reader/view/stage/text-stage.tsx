@@ -32,8 +32,9 @@ function lookupsOf(controller: ReaderController) {
     onSourceLink: (link: ReaderLinkPayload, chapterId: string, paragraphIndex: number) =>
       void controller.links.follow(link, chapterId, paragraphIndex),
     onEndnote: (chapterId: string, note: ReaderFootnote) => void showReaderEndnotes(controller, chapterId, note),
-    highlightMarksFor: controller.highlights.marksFor,
+    highlightMarksFor: controller.search.marksFor,
     explainMarksFor: controller.explain.marksFor,
+    retranslatedParagraphsOf: controller.retranslation.paragraphsOf,
     onExplainMark: (mark: ReaderExplainMark) => openExplainMark(controller, mark),
     ...readerTermActions(controller),
     onParagraphComments: controller.comments.openParagraph,

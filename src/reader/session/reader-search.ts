@@ -1,0 +1,102 @@
+import { signal } from '@preact/signals'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { type ReaderWorkContentSearchItem, readerWorkApi } from '../../api/works/reader-work-api'
+import type { Latest } from '../../core/latest'
+import { find } from '../../core/registry'
+import { ReaderHighlightMark } from '../engine/values/highlight-mark'
+import { perChapter } from './per-chapter'
+import type { ReaderCore } from './reader-core'
+import type { ReaderHighlights } from './reader-highlights'
+import { alignUtf16Offset, readerParagraphAt } from './reader-place'
+import type { ReaderTranslations } from './reader-translations'
+import type { ReaderTurns } from './reader-turns'
+import { ReaderContentSearch } from './search/content-search'
+
+type Chapter = ReaderChapterResponse
+type Found = ReaderWorkContentSearchItem
+
+interface Focus {
+  readonly chapterId: string
+  readonly mark: ReaderHighlightMark
+}
+
+/** Finds words in the open work and brings the reader to them. */
+export class ReaderSearch {
+  readonly session: ReaderContentSearch
+  /** The words that the reader was brought to. */
+  private readonly focus = signal<Focus | null>(null)
+  /** The reader's highlights in a chapter, and in the same manner the words that were found. */
+  readonly marksFor: (chapterId: string) => readonly ReaderHighlightMark[]
+
+  constructor(
+    private readonly core: ReaderCore,
+    private readonly translations: ReaderTranslations,
+    private readonly turns: ReaderTurns,
+    highlights: ReaderHighlights,
+    loads: Latest,
+  ) {
+    const api = find(readerWorkApi)
+    this.session = new ReaderContentSearch(
+      (words, { isSource, locale }) =>
+        api.searchWorkContent(core.workId, words, isSource ? 'source' : 'auto', locale ?? ''),
+      loads,
+    )
+    this.marksFor = perChapter(
+      core.pages,
+      ({ chapterId }) => {
+        const own = highlights.marksFor(chapterId)
+        const focus = this.focus.value
+        return focus?.chapterId === chapterId ? [...own, focus.mark] : own
+      },
+      [],
+    )
+    core.onClear(() => {
+      this.session.clear()
+      this.focus.value = null
+    })
+  }
+
+  /** Searches the text that is read. */
+  readonly prepare = (): void => {
+    const { isShowingSource, canSwitchSource, targetLocale } = this.translations
+    this.session.prepare({
+      locale: targetLocale.peek()?.trim() || null,
+      isSource: isShowingSource.peek() || !canSwitchSource.peek(),
+    })
+  }
+
+  readonly jumpTo = async (found: Found): Promise<void> => {
+    const { core } = this
+    const { chapterId } = found
+    if (chapterId === '') return
+    const isOpen = core.guard()
+    this.focus.value = null
+    const go = (chapter: Chapter) => {
+      const place = placeOf(found, chapter)
+      this.focus.value = place && { chapterId, mark: ReaderHighlightMark.searchFocus(...place) }
+      const paragraph = readerParagraphAt(chapter, found.paragraphIndex)
+      if (!paragraph) return 'start'
+      const charStart = alignUtf16Offset(paragraph.body, found.charOffset)
+      return { paragraphIndex: paragraph.paragraphIndex, charStart }
+    }
+    await this.turns.openChapter(chapterId, go)
+    const shown = core.pages.find(chapterId)
+    if (!shown || found.paragraphIndex < 0 || placeOf(found, shown)) return
+    // The chapter has changed since this device got it.
+    await core.refresh(chapterId)
+    if (isOpen() && core.chapter.peek()?.chapterId === chapterId) await this.turns.openChapter(chapterId, go)
+  }
+}
+
+/** Where the words stand in the chapter; null when they are no longer there. */
+function placeOf(found: Found, chapter: Chapter): [paragraphIndex: number, start: number, end: number] | null {
+  const { paragraphIndex, charOffset: start, matchLength, snippet, snippetMatchStart, snippetMatchLength } = found
+  const body = readerParagraphAt(chapter, paragraphIndex)?.body ?? ''
+  const end = start + matchLength
+  const isRange = start >= 0 && start < end && end <= body.length
+  if (!isRange || alignUtf16Offset(body, start) !== start || alignUtf16Offset(body, end) !== end) return null
+  const words = snippet.slice(snippetMatchStart, snippetMatchStart + snippetMatchLength)
+  const isTelling = snippetMatchStart >= 0 && snippetMatchLength > 0 && words.length === snippetMatchLength
+  if (isTelling && body.slice(start, end).replace(/[\t\n\r]/g, ' ') !== words) return null
+  return [paragraphIndex, start, end]
+}
