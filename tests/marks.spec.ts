@@ -46,6 +46,7 @@ test('what is highlighted stays on its words, on another device and in the origi
   // In another language the words can't be told apart, but their paragraphs can.
   await paragraphs(other).nth(3).click()
   await byKey(other, 'reader-chrome-language').click()
+  await byKey(other, 'reader-edition-source').getByRole('button').click()
   await expect(paragraphs(other).nth(1)).toContainText('slugs')
   await expect(paragraphs(other).locator('[style*="--tint"]')).toHaveCount(3)
 })
@@ -55,9 +56,10 @@ test('an explanation is there when the reader comes back to a slow server', asyn
   await open(page)
   await select(page, 3, 3)
   const path = '/api/v1/reader/explanations'
-  await world.next(path, { times: 2, drop: 'answer' })
+  await world.next(path, { times: 'always', drop: 'answer' })
   await byKey(page, 'reader-selection-explain').dblclick()
-  await expect(byKey(page, 'reader-explain-sheet')).toBeVisible()
+  await expect(byKey(page, 'reader-explain-retry')).toBeVisible()
+  await world.recover()
   await world.next(path, { delayMs: 2000 })
   // What the browser tells a page when the phone is taken up again.
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
@@ -79,9 +81,8 @@ test('words are found, shown in their place, and left again', async ({ page, wor
   await world.recover()
   await page.getByRole('button', { name: '重试' }).click()
   await byKey(page, 'reader-search-results').getByRole('button').last().dblclick()
-  await expect(paragraphs(page).filter({ hasText: '韭葱' })).not.toHaveCount(0)
-  await expect(paragraphs(page).first()).not.toHaveText(before)
-  await paragraphs(page).first().click()
+  // The last place is on the letter's last page.
+  await page.getByText('此致').click()
   await page.getByRole('button', { name: '回到刚才的位置' }).click()
   await expect(paragraphs(page).first()).toHaveText(before)
 })

@@ -3,15 +3,14 @@ import { useRef } from 'preact/hooks'
 import { BookDetailArguments } from '../../common/route-arguments/routes'
 import { shareWork } from '../../common/share'
 import { navigator } from '../../navigation/navigator'
-import { asFailure } from '../../platform/failure'
 import { VarnelReaderText } from '../../text/groups/reader/reader-text'
-import { textNow, useText } from '../../text/use-text'
-import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { useText } from '../../text/use-text'
 import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
 import type { ReaderController } from '../session/reader-controller'
 import type { ReaderPanel } from '../session/reader-panels'
 import { ReaderChrome } from './chrome/reader-chrome'
 import { showReaderDirectory } from './directory/directory-panel'
+import { ReaderEditionsSheet } from './editions/editions-sheet'
 import { ReaderMiniActions } from './marks/mini-actions'
 import { readerPageLabel } from './page-label'
 import { ReaderProgressBar } from './progress/progress-bar'
@@ -26,7 +25,7 @@ const panels: readonly ReaderPanel[] = ['directory', 'annotation', 'settings', '
 /** The bars over the text, with what their buttons do. */
 export function ReaderBars({ controller }: ReaderBarsProps) {
   const text = useText(VarnelReaderText)
-  const { core, trial, translations, panels: state } = controller
+  const { core, trial, panels: state } = controller
   const [work, chapter] = [core.work.value, core.chapter.value]
   const title = work?.title ?? chapter?.title ?? ''
   const trialLabel = trial.boundaryLabel(text)
@@ -45,7 +44,7 @@ export function ReaderBars({ controller }: ReaderBarsProps) {
       subtitleDirection={trialLabel === null ? directionOfTag(chapter?.locale) : undefined}
       activePanel={state.panel.value}
       onBack={() => navigator.pop()}
-      onLanguage={translations.canSwitchSource.value ? () => void switchText(controller) : undefined}
+      onLanguage={chapter ? () => void ReaderEditionsSheet.show(controller) : undefined}
       onShare={work ? () => void shareWork(work) : undefined}
       panels={panels}
       onPanelSelected={(panel) => void select(controller, panel)}
@@ -75,17 +74,6 @@ function Progress({ controller }: ReaderBarsProps) {
     />
   )
   return seen.current
-}
-
-/** Between the original and the translation, at the same paragraph. */
-async function switchText({ core, translations }: ReaderController) {
-  const chapterId = core.chapter.peek()?.chapterId
-  if (!chapterId) return
-  try {
-    await translations.selectEdition({ chapterId, isSource: !translations.isShowingSource.peek() })
-  } catch (thrown) {
-    VarnelToast.show(asFailure(thrown).message || textNow(VarnelReaderText).loadFailed)
-  }
 }
 
 async function select(controller: ReaderController, panel: ReaderPanel) {
