@@ -42,8 +42,10 @@ export function CollectionFeedCard({ booklist, position, onTap, onOpenWork }: Co
             aria-label={VarnelSemantics.pair(title, meta)}
             data-key={`explore-feed-card-${collectionId}`}
           >
-            <span class={styles.title} dir="auto" data-marked={isEditorPick}>
-              {title}
+            <span data-marked={isEditorPick}>
+              <span class={styles.title} dir="auto">
+                {title}
+              </span>
             </span>
             <span class={styles.meta}>{meta}</span>
             {description && (

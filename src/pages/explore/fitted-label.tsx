@@ -2,6 +2,9 @@ import { useLayoutEffect, useRef } from 'preact/hooks'
 import { useWidth } from '../../ui/layout/use-width'
 import styles from './fitted-label.module.css'
 
+/** In parts of the size. Smaller letters would no longer be those that the reader asked for. */
+const smallest = 0.6
+
 interface FittedLabelProps {
   readonly label: string
   /** Of the letters, in pixels. */
@@ -18,7 +21,7 @@ export function FittedLabel({ label, size, isOneLine = false }: FittedLabelProps
     span.dataset.measured = ''
     span.style.setProperty('--fit', '1')
     const share = span.clientWidth / span.scrollWidth
-    span.style.setProperty('--fit', String(share < 1 ? Math.max(0.75, share * 0.97) : 1))
+    span.style.setProperty('--fit', String(share < 1 ? Math.max(smallest, share * 0.97) : 1))
     delete span.dataset.measured
   }, [label, width])
   return (
