@@ -4,6 +4,16 @@ import { byKey, expect, test } from './world'
 
 const openExplore = (page: Page) => page.getByRole('button', { name: /^(Explore|发现)$/ }).click()
 
+/** A finger that goes from the right to the left. */
+async function swipeOn(page: Page) {
+  const device = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    device.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
+  await touch('touchStart', 350)
+  for (let x = 325; x >= 50; x -= 25) await touch('touchMove', x)
+  await touch('touchEnd')
+}
+
 test('a guest comes from a mood to a book in three taps', async ({ page }) => {
   await page.goto('/')
   await openExplore(page)
@@ -40,12 +50,13 @@ test('a reader narrows the rankings with quick taps, and finds them so when they
 test('each section is found as it was left, also after a turn of the phone', async ({ page }) => {
   await page.goto('/')
   await openExplore(page)
-  const section = byKey(page, 'explore-findBooks')
+  const section = byKey(page, 'explore-findBooks').locator('..')
   await expect(page.locator('[data-key^="explore-feed-card-"]').first()).toBeVisible()
   await section.evaluate((element) => element.scrollTo(0, 900))
   await byKey(page, 'explore-floating-ai').waitFor()
   const tabs = byKey(page, 'explore-section-tabs').getByRole('tab')
-  await tabs.nth(1).click()
+  await swipeOn(page)
+  await expect(tabs.nth(1)).toHaveAttribute('aria-selected', 'true')
   await expect(page.locator('[data-key^="explore-discussion-post-"]').first()).toBeVisible()
   await page.setViewportSize({ width: 844, height: 390 })
   await expect(page.locator('[data-key^="explore-discover-"]').first()).toBeInViewport()

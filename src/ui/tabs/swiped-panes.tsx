@@ -14,21 +14,34 @@ interface SwipedPanesProps {
 /** What tabs lead to, side by side: a swipe does the same as a tab. */
 export function SwipedPanes({ index, onChanged, inSheet = false, children }: SwipedPanesProps) {
   const row = useRef<HTMLDivElement>(null)
+  const chosen = useRef(index)
+  chosen.current = index
+  const width = useRef(0)
   const shown = () => Math.round(Math.abs(row.current!.scrollLeft) / row.current!.clientWidth)
-  useLayoutEffect(() => {
-    if (shown() === index) return
+
+  const settle = () => {
     const { clientWidth } = row.current!
+    const left = chosen.current * clientWidth
+    width.current = clientWidth
     // Places are negative where text runs from right to left.
-    row.current!.scrollLeft =
-      getComputedStyle(row.current!).direction === 'rtl' ? -index * clientWidth : index * clientWidth
+    row.current!.scrollLeft = getComputedStyle(row.current!).direction === 'rtl' ? -left : left
+  }
+  useLayoutEffect(() => {
+    if (shown() !== index) settle()
   }, [index])
+  useLayoutEffect(() => {
+    const turned = new ResizeObserver(settle)
+    turned.observe(row.current!)
+    return () => turned.disconnect()
+  }, [])
+
+  const follow = () => {
+    // After a turn of the phone the place is still that of the old width.
+    const isAsWide = row.current!.clientWidth === width.current
+    if (isAsWide && shown() !== chosen.current) onChanged(shown())
+  }
   return (
-    <div
-      ref={row}
-      class={styles.row}
-      data-in-sheet={inSheet}
-      onScrollEnd={() => shown() !== index && onChanged(shown())}
-    >
+    <div ref={row} class={styles.row} data-in-sheet={inSheet} onScroll={follow}>
       {children.map((pane, place) => (
         <div key={place} class={styles.pane} inert={place !== index}>
           {pane}
