@@ -91,5 +91,20 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await expect(byKey(page, 'booklist-post-body')).toBeVisible()
       await expectReadable(page, 'post')
     })
+
+    test('an essay, what is said of it, and who wrote it can be read and used by everybody', async ({ page }) => {
+      await page.goto(`/essay-detail?essayId=${idOf('essay', 'seasick-on-land.yaml')}`)
+      await page.evaluate(axe.source)
+      await expect(byKey(page, 'essay-image').locator('img').first()).toBeVisible()
+      await expectReadable(page, 'essay')
+      await byKey(page, 'essay-action-comment').click()
+      await expect(page.getByRole('dialog').getByRole('article')).not.toHaveCount(0)
+      await expectReadable(page, 'comments on an essay')
+      await page.goBack()
+      await byKey(page, 'essay-author').click()
+      await expect(byKey(page, 'user-home-follow')).toBeVisible()
+      await page.getByRole('tab').last().click()
+      await expectReadable(page, 'home of an author')
+    })
   })
 }

@@ -78,3 +78,18 @@ test('the table of contents finds a chapter, and the bar leads back', async ({ p
   await byKey(page, 'reader-progress-prev').click()
   await expect.poll(() => wordsInView(page)).toBe(first)
 })
+
+test('a bubble behind a paragraph opens its talk, and counts on at once', async ({ page }) => {
+  await startSignedIn(page)
+  await open(page, `&chapterId=${chapterIdOf('lamp-river', 1)}`, 'lamp-river')
+  const bubble = pageInView(page).locator('[data-key^="reader-comment-bubble"]').first()
+  await expect(bubble).toContainText('128')
+  await bubble.click()
+  await byKey(page, 'comment-input').locator('textarea').fill('灯也会冷吗？')
+  await byKey(page, 'comment-send').click()
+  await expect(page.getByRole('dialog')).toContainText('灯也会冷吗？')
+  await page.keyboard.press('Escape')
+  await expect(bubble).toContainText('129')
+  // The bubble has the focus again, and keys still turn the pages.
+  await turn(page)
+})

@@ -111,7 +111,7 @@ export function EssayListCard({ essay, showsAuthor = true }: EssayListCardProps)
           <EssayNetworkImage imageId={coverImage.imageId} />
           {imageCount > 1 && (
             <span class={styles.badge}>
-              <VarnelTag label={text.imageCount({ count: imageCount })} scrimOpacity={0.55} />
+              <VarnelTag label={text.imageCount({ count: imageCount })} scrimOpacity={0.72} />
             </span>
           )}
         </span>

@@ -183,7 +183,7 @@ function EssayImages({ images, all }: EssayImagesProps) {
       </div>
       {images.length > 1 && (
         <div class={styles.badge} role="img" aria-label={text.imagePositionSemanticLabel(position)}>
-          <VarnelTag label={text.imagePosition(position)} scrimOpacity={0.55} />
+          <VarnelTag label={text.imagePosition(position)} scrimOpacity={0.72} />
         </div>
       )}
     </div>

@@ -5,7 +5,9 @@ import { CommentInputBar } from '../../../common/comments/comment-input-bar'
 import { CommentSubmissionItem } from '../../../common/comments/comment-submission-item'
 import { VarnelCommentItem } from '../../../common/comments/varnel-comment-item'
 import { VarnelCommentPost } from '../../../common/comments/varnel-comment-post'
+import { VarnelContentCard } from '../../../common/comments/varnel-content-card'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { VarnelBookCover } from '../../../ui/covers/varnel-book-cover'
 import { liveScenes, openLiveComments } from '../live-comments'
 import { facePicture } from '../pictures'
 import { useSample } from '../sample'
@@ -128,6 +130,22 @@ export default function Comments() {
         onSubmit={nothing}
       />
       <CommentInputBar text={failed!} hint={label} busy={false} error={sentence} onSubmit={nothing} />
+      <VarnelContentCard
+        authorName={person}
+        avatarUrl={facePicture}
+        createdAt={ago(3)}
+        rating={4}
+        body={sentence.repeat(6)}
+        cover={<VarnelBookCover title={title} height={44} />}
+        targetTitle={title}
+        targetSubtitle={person}
+        replyCount={12}
+        likeCount={1280}
+        liked
+        onLike={nothing}
+        footnote={label}
+        onTap={nothing}
+      />
     </Stack>
   )
 }

@@ -2,9 +2,11 @@ import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { ReaderParagraphComment } from '../../../api/comments/comment'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { CoinTipButton } from '../../../common/coins/coin-tip-button'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
+import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
@@ -19,11 +21,12 @@ import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import { ChapterRule } from '../../engine/page/chapter-end-mark'
 import type { ReaderController } from '../../session/reader-controller'
+import { showReaderEndnotes } from '../endnotes'
 import styles from './chapter-end.module.css'
 import { fitChapterEnd } from './fit-chapter-end'
 
 interface ReaderChapterEndProps {
-  readonly controller: Pick<ReaderController, 'comments' | 'core' | 'tips'>
+  readonly controller: ReaderController
   readonly chapter: ReaderChapterResponse
   /** What the last page has left for it, in pixels; infinite in a scroll. */
   readonly room: number
@@ -34,10 +37,13 @@ const mostComments = 3
 /** Below a chapter's last words: its author's note and what readers say, as far as the page has room. */
 export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEndProps) {
   const text = useText(VarnelReaderChapterEndText)
+  const notes = useText(VarnelReaderAnnotationText)
   const root = useRef<HTMLDivElement>(null)
   const { comments, core, tips } = controller
   const count = comments.ofChapter(chapter).commentCount.value
   const note = chapter.authorNote.trim()
+  // Read here, since its button takes room from the others when it comes.
+  const canTip = tips.works.value.length > 0
   const isPaged = Number.isFinite(room)
   const openComments = () => comments.openChapter(chapter)
   // Whatever has come or gone, all of it competes for the room again.
@@ -50,7 +56,18 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
       <div class={styles.bar} data-part="bar">
         <div class={styles.finished}>
           <ChapterRule />
-          <span class={styles.label}>{text.finished}</span>
+          {chapter.footnotes.some(ReaderFootnote.isEndnote) ? (
+            <VarnelPressable
+              class={styles.label}
+              roomy
+              onTap={() => void showReaderEndnotes(controller, chapter.chapterId)}
+              data-key="reader-chapter-endnotes"
+            >
+              {notes.endnotes}
+            </VarnelPressable>
+          ) : (
+            <span class={styles.label}>{text.finished}</span>
+          )}
         </div>
         <div class={styles.actions}>
           {note && isPaged && (
@@ -58,13 +75,15 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
               <VarnelButton {...button} label={text.authorNote} onPressed={() => openAuthorNote(note)} />
             </span>
           )}
-          <CoinTipButton
-            tips={tips}
-            source={{ kind: 'chapterEnd', name: chapter.title }}
-            size="small"
-            surface={button.surface}
-            data-key="chapter-end-tip-action"
-          />
+          {canTip && (
+            <CoinTipButton
+              tips={tips}
+              source={{ kind: 'chapterEnd', name: chapter.title }}
+              size="small"
+              surface={button.surface}
+              data-key="chapter-end-tip-action"
+            />
+          )}
           {count > 0 && (
             <VarnelButton
               {...button}
@@ -77,7 +96,7 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
             {...button}
             label={text.writeComment}
             trailingIcon="chevronRight"
-            surface={{ foreground: 'var(--reader-accent)' }}
+            surface={{ foreground: 'var(--accent-ink)' }}
             onPressed={() => comments.openChapter(chapter, { focusInput: true })}
             data-key="chapter-end-write-action"
           />
@@ -140,7 +159,7 @@ function Comments({ controller: { comments }, chapter }: Pick<ReaderChapterEndPr
           label={retry}
           variant="plain"
           size="small"
-          surface={{ foreground: 'var(--reader-accent)' }}
+          surface={{ foreground: 'var(--accent-ink)' }}
           onPressed={() => void session.comments.load()}
         />
       </div>
