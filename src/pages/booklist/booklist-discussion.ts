@@ -212,8 +212,9 @@ function discussionSource(
       try {
         return await membership.speak(() => api.toggleDiscussionLike(collectionId, id))
       } catch (thrown) {
-        const isLost = thrown instanceof BackendApiError && !thrown.httpStatus
-        const post = isLost ? await readAgain(id) : null
+        const status = thrown instanceof BackendApiError ? (thrown.httpStatus ?? 0) : 0
+        const isRefused = status >= 400 && status < 500
+        const post = isRefused ? null : await readAgain(id)
         if (!post) throw thrown
         return post
       }
