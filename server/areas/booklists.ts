@@ -10,6 +10,7 @@ import {
 import type { Area } from '../area'
 import { type Booklist, newBooklist } from '../library/booklists'
 import { idOf } from '../library/ids'
+import { workOf } from '../library/library'
 import { personOf } from '../library/people'
 import { writtenText } from '../moderation'
 import { limitOf, pageOf } from '../paging'
@@ -23,7 +24,9 @@ const booklistIdOf = ({ id }: Booklist) => idOf('list', id)
 const booksIn = (body: Body, former: Booklist['books'] = []): Booklist['books'] => {
   if (!Array.isArray(body.books)) return former
   return (body.books as readonly Body[]).map((book) => {
-    const { id: workId } = requiredWork(requiredText(book, 'work_id'))
+    // One that has been withdrawn may stay in a list, and stands on shelves from which lists are made.
+    const workId = workOf(requiredText(book, 'work_id'))?.id
+    if (!workId) throw new Refusal(404, 'not_found')
     return former.find((it) => it.workId === workId) ?? { workId, reason: null }
   })
 }
