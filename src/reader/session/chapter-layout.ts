@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals'
 import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { bringScrollParts } from '../engine/body/bring-scroll-parts'
 import { browserTextLayout } from '../engine/layout/browser-text-layout'
 import { ReaderIncrementalChapterPaginator } from '../engine/pagination/incremental-paginator'
-import { ReaderIncrementalScrollPage } from '../engine/pagination/incremental-scroll-page'
 import { paginateInFrames } from '../engine/pagination/paginate-in-frames'
 import { prepareReaderChapter, prepareReaderFace } from '../engine/typography/chapter-preparation'
 import { ReaderChapterHeading } from '../engine/values/chapter-heading'
@@ -54,8 +54,10 @@ export class ChapterLayout {
       this.lacksLetters = true
     }
     this.prepared.set(chapter, fontFamily)
+    // Pages can be read as well, where the rest can't be fetched.
+    const scroll = pageTurn === 'scroll' ? await bringScrollParts().catch(() => null) : null
     if (signal.aborted) return
-    const Layout = pageTurn === 'scroll' ? ReaderIncrementalScrollPage : ReaderIncrementalChapterPaginator
+    const Layout = scroll?.ReaderIncrementalScrollPage ?? ReaderIncrementalChapterPaginator
     const work = new Layout(this.textOf(chapter), this.metricsFor(chapter, metrics), browserTextLayout)
     try {
       if (isEnough && work instanceof ReaderIncrementalChapterPaginator) {

@@ -4,11 +4,11 @@ import { ReaderChapterEndMark } from '../page/chapter-end-mark'
 import { measureReaderChapterEndMarkHeight } from '../page/chapter-heading-height'
 import { ReaderPagedText } from '../page/paged-text'
 import type { ReaderTextPage } from '../values/text-page'
-import { ReaderPagePlaceholder, ReaderScrollPlaceholder } from './page-placeholder'
+import { knownScrollParts } from './bring-scroll-parts'
+import { ReaderPagePlaceholder } from './page-placeholder'
 import { ReaderPagedSlot } from './paged-slot'
 import type { ReaderBodyProps } from './reader-body'
 import styles from './reader-body.module.css'
-import { ReaderScrollSlot } from './scroll-slot'
 
 /** Whether a page holds a whole chapter, to be read as a scroll. */
 export const isReaderScrollPage = (page: ReaderTextPage | null | undefined): boolean =>
@@ -17,13 +17,15 @@ export const isReaderScrollPage = (page: ReaderTextPage | null | undefined): boo
 /** What stands in the place of a page: its text, or where chapters are read as scrolls the whole chapter. */
 export function drawReaderSlot(page: ReaderTextPage | null, index: number, body: ReaderBodyProps): VNode {
   const { onPreviousPage, onNextPage, scrollJump, readingOptions } = body
+  const scroll = knownScrollParts()
   if (!page) {
-    const Placeholder = readingOptions.pageTurn === 'scroll' ? ReaderScrollPlaceholder : ReaderPagePlaceholder
+    const Placeholder =
+      (readingOptions.pageTurn === 'scroll' && scroll?.ReaderScrollPlaceholder) || ReaderPagePlaceholder
     return <Placeholder body={body} />
   }
   const drawPage = (part: ReaderTextPage) => <PageText page={part} body={body} />
   const end = <ReaderPageEnd page={page} footer={body.chapterEndFooter} />
-  if (!isReaderScrollPage(page)) {
+  if (!scroll || !isReaderScrollPage(page)) {
     return (
       <ReaderPagedSlot page={page} index={index} body={body}>
         {drawPage(page)}
@@ -32,7 +34,7 @@ export function drawReaderSlot(page: ReaderTextPage | null, index: number, body:
     )
   }
   return (
-    <ReaderScrollSlot
+    <scroll.ReaderScrollSlot
       key={page.chapterId}
       page={page}
       jump={scrollJump?.chapterId === page.chapterId ? scrollJump : null}
@@ -44,7 +46,7 @@ export function drawReaderSlot(page: ReaderTextPage | null, index: number, body:
       drawPage={drawPage}
     >
       {end}
-    </ReaderScrollSlot>
+    </scroll.ReaderScrollSlot>
   )
 }
 

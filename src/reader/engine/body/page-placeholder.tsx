@@ -1,14 +1,11 @@
-import { useRef } from 'preact/hooks'
 import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
 import { VarnelSkeletonGroup } from '../../../ui/states/varnel-skeleton-group'
 import { readerMarginWidths } from '../../look/reading-options'
 import { readerTextVerticalPadding } from './body-metrics'
 import skeleton from './page-skeleton.module.css'
 import type { ReaderBodyProps } from './reader-body'
-import { isScrolledTo, useScrollEnds } from './scroll-ends'
-import styles from './scroll-slot.module.css'
 
-interface PlaceholderProps {
+export interface PlaceholderProps {
   readonly body: Pick<ReaderBodyProps, 'readingOptions' | 'onPreviousPage' | 'onNextPage'>
 }
 
@@ -18,18 +15,6 @@ export function ReaderPagePlaceholder({ body }: PlaceholderProps) {
   return (
     <div style={{ padding }}>
       <ReaderPageSkeleton />
-    </div>
-  )
-}
-
-/** The same for a chapter that will be a scroll: nobody has to wait for it to go on to the next one. */
-export function ReaderScrollPlaceholder({ body }: PlaceholderProps) {
-  const scroller = useRef<HTMLDivElement>(null)
-  const pressKey = useScrollEnds(scroller, (end) => isScrolledTo(end, scroller.current!), body)
-  return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: keys scroll it, as they do everywhere.
-    <div ref={scroller} class={styles.scroller} onKeyDown={pressKey}>
-      <ReaderPagePlaceholder body={body} />
     </div>
   )
 }

@@ -11,6 +11,7 @@ import { linesOfText, testChapter, testMetrics } from '../pagination/test-chapte
 import { ReaderSelection } from '../selection/reader-selection'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderTextPage } from '../values/text-page'
+import { bringScrollParts } from './bring-scroll-parts'
 import { ReaderBody, type ReaderBodyProps } from './reader-body'
 import { ReaderPager } from './reader-pager'
 
@@ -19,7 +20,7 @@ host.style.cssText = 'position: fixed; inset: 0'
 const asked = vi.fn()
 const onMetrics = vi.fn<(metrics: ReaderTextMetrics) => void>()
 
-beforeAll(() => find(i18nService).ensureInitialized('zh-Hans'))
+beforeAll(() => Promise.all([find(i18nService).ensureInitialized('zh-Hans'), bringScrollParts()]))
 afterEach(() => {
   render(null, host)
   asked.mockReset()
