@@ -62,3 +62,9 @@ test('starts the newer version when the code of a page is gone from the server',
   await retry.click()
   await started
 })
+
+test('a page opens by its address, and names the tab after itself', async ({ page }) => {
+  await page.goto('/explore/rankings')
+  await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+  await expect(page).toHaveTitle(/^.+ · /)
+})

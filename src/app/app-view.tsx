@@ -10,9 +10,10 @@ import { usePageStandIns } from './page-stand-ins'
 export function AppView() {
   const { title } = useText(VarnelRootText)
   const standIns = usePageStandIns()
+  const heading = navigator.heading.value
   useEffect(() => {
-    document.title = title
-  }, [title])
+    document.title = heading ? `${heading} · ${title}` : title
+  }, [heading, title])
   return (
     <>
       <NavigatorView navigator={navigator} {...standIns} />

@@ -22,6 +22,7 @@ const Page = (_: PageProps) => (
       style={{ display: 'block', width: '60px', height: '60px' }}
       onClick={() => navigator.back()}
     />
+    <h1>A page</h1>
     <div style={{ height: '3000px' }} />
   </main>
 )
@@ -136,4 +137,17 @@ it('keeps a mistake in one page or sheet from the others', async () => {
   navigator.back()
   await settled('/')
   await open('/explore')
+})
+
+it('begins at the heading of a new page, and goes back to where the reader was', async () => {
+  expect(navigator.heading.value).toBe('')
+  const button = layer('/').querySelector('button')!
+  button.focus()
+  await open('/explore')
+  await expect.poll(() => document.activeElement).toBe(layer('/explore').querySelector('h1'))
+  expect(navigator.heading.value).toBe('A page')
+  navigator.back()
+  await settled('/')
+  await expect.poll(() => document.activeElement).toBe(button)
+  expect(navigator.heading.value).toBe('')
 })

@@ -61,6 +61,9 @@ export class Navigator {
     () => this.stack.value.findLast((entry) => entry.kind === 'page') ?? null,
   )
 
+  /** What the page in front calls itself; empty for the app's own. */
+  readonly heading = signal('')
+
   get entries(): ReadonlySignal<readonly StackEntry[]> {
     return this.stack
   }

@@ -5,6 +5,7 @@ import type { PageTrouble } from './bring-page'
 import { DrawGuard } from './draw-guard'
 import type { Navigator } from './navigator'
 import styles from './navigator-view.module.css'
+import { usePageHeading } from './page-heading'
 import { PageSlide } from './page-slide'
 import type { StackEntry } from './stack-entry'
 
@@ -112,6 +113,8 @@ export function PageLayer({ navigator, entry, failed, loading }: PageLayerProps)
   useEffect(() => {
     if (isReady) entry.controller?.markShown()
   }, [isReady])
+
+  usePageHeading(inner, navigator, entry)
 
   const isHidden = navigator.isCovered(entry)
   const trouble = entry.trouble.value

@@ -10,10 +10,10 @@ const signIn = vi.fn()
 beforeEach(() => {
   const element: { onload?: () => void } = {}
   vi.stubGlobal('document', {
-    baseURI: 'https://varnel.example/',
     createElement: () => element,
     head: { append: () => element.onload?.() },
   })
+  vi.stubGlobal('location', { href: 'https://varnel.example/' })
   const init = (options: typeof asked) => {
     asked = options
   }

@@ -1,10 +1,11 @@
+import { appAddress } from './app-address'
 import { Failure } from './failure'
 
 /** A provider that could not be asked, or did not vouch for the reader. */
 export class ProviderSignInFailure extends Failure {}
 
 /** Where a provider's window ends: it hands on what its address carries, and closes. */
-export const returnAddress = () => new URL('sign-in-return.html', document.baseURI).href
+export const returnAddress = () => appAddress('sign-in-return.html')
 
 const lookEvery = 300
 

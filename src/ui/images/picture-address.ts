@@ -1,3 +1,4 @@
+import { appAddress } from '../../platform/app-address'
 import { carriedAddress } from '../../platform/http-address'
 
 // Only the names of the files are taken into the build, not what is in them.
@@ -14,5 +15,5 @@ const assetMark = 'asset:'
 export function pictureAddress(reference: string): string | null {
   if (!reference.startsWith(assetMark)) return carriedAddress(reference)
   const path = reference.slice(assetMark.length)
-  return shippedPictures.has(path) ? new URL(path, document.baseURI).href : null
+  return shippedPictures.has(path) ? appAddress(path) : null
 }
