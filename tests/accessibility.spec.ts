@@ -10,7 +10,12 @@ const row = (page: Page, key: string) => byKey(page, key).getByRole('button')
 /** Looks at the screen that is open, once everything on it stands still. */
 async function expectReadable(page: Page, name: string) {
   const { violations } = await page.evaluate(async (rules): Promise<AxeResults> => {
-    const moving = document.getAnimations().filter((it) => it.effect?.getComputedTiming().iterations !== Infinity)
+    // What lies under another page stands still, and never comes to its end.
+    const isSeen = ({ effect }: Animation) =>
+      effect instanceof KeyframeEffect && effect.target?.checkVisibility({ visibilityProperty: true })
+    const moving = document
+      .getAnimations()
+      .filter((it) => isSeen(it) && it.effect?.getComputedTiming().iterations !== Infinity)
     await Promise.allSettled(moving.map((it) => it.finished))
     return axe.run(rules)
   }, wcagRules)
@@ -74,6 +79,24 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await expectReadable(page, 'reviews')
       await byKey(page, 'write-review').click()
       await expectReadable(page, 'rating')
+    })
+
+    test('so can all that the home tab shows', async ({ page }) => {
+      await page.goto('/')
+      await page.evaluate(axe.source)
+      await expect(byKey(page, 'home-menu-share')).toBeVisible()
+      await expectReadable(page, 'opening')
+      for (const kind of ['home-booklist', 'home-essay']) {
+        const card = page.locator(`[data-turns="down"] > div > div:not([inert]) [data-key^="${kind}"]`).first()
+        await expect(async () => {
+          await page.keyboard.press('ArrowDown')
+          await expect(card).toBeVisible({ timeout: 1000 })
+        }).toPass()
+        await expectReadable(page, kind)
+      }
+      await page.getByRole('tab').nth(1).click()
+      await expect(page.getByRole('article')).not.toHaveCount(0)
+      await expectReadable(page, 'glance')
     })
 
     test('a booklist and its discussion can be read and used by everybody', async ({ page }) => {

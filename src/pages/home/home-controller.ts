@@ -87,11 +87,13 @@ export class HomeController extends PageController {
     else openSignIn(new AuthLoginRedirect(destination('/reader', args)))
   }
 
-  /** In another language, other works are of interest, and these have another text. */
+  /**
+   * In another language other works are of interest, and these have another text. Signing in may bring one: the card in view
+   * stays, since the reader was about to go on with it.
+   */
   private readonly startAnew = (): void => {
-    this.trials.forget()
-    this.feed.list.clear()
-    void this.feed.reload()
+    this.trials.startAnew()
+    void this.feed.reload({ holdsInView: true })
     this.tools.peek()?.actions.startAnew()
   }
 

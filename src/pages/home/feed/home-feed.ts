@@ -41,9 +41,9 @@ export class HomeFeed {
 
   readonly itemAt = (index: number): FeedItem | null => this.list.items.value[index] ?? null
 
-  /** After a long absence. A reader whose item is gone begins at the first. */
-  reload = async (): Promise<void> => {
-    this.holdsInView = false
+  /** After a long absence. A reader whose item is gone begins at the first, unless they have only changed the language. */
+  reload = async ({ holdsInView = false } = {}): Promise<void> => {
+    this.holdsInView = holdsInView
     await this.list.load()
   }
 

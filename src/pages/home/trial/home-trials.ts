@@ -44,14 +44,16 @@ export class HomeTrials {
     owner.onClose(() => this.clear())
     new Latest(owner).onAccountChange((wasGuest) => {
       // What a guest may read, every account may.
-      if (!wasGuest) this.forget()
+      if (!wasGuest) for (const trial of this.open.values()) trial.forget()
       void this.current?.recheck()
     })
   }
 
-  /** Every text has to be asked for again. */
-  forget(): void {
-    for (const trial of this.open.values()) trial.forget()
+  /** All texts have to be asked for again. The one in view stays until its successor is there. */
+  startAnew(): void {
+    const { current } = this
+    for (const trial of this.open.values()) if (trial !== current) trial.forget()
+    void current?.recheck()
   }
 
   get current(): HomeTrial | null {
