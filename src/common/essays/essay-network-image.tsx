@@ -28,7 +28,7 @@ export function EssayNetworkImage({ imageId, fit = 'cover' }: EssayNetworkImageP
   }, [wanted, imageId])
   const { image } = usePicture(loaded?.of === wanted ? loaded.blob : null)
   return (
-    <span class={styles.frame}>
+    <span class={fit === 'cover' ? `${styles.frame} ${styles.filled}` : styles.frame}>
       {image && <img {...image} class={styles.image} style={{ 'object-fit': fit }} alt="" />}
     </span>
   )

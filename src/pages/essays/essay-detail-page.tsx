@@ -65,7 +65,7 @@ const sample: ReaderEssay = {
   essayId: '',
   author: { userId: '', displayName: 'xxxxxxxxx', avatarUrl: null },
   title: 'xxxxxx xxxxxxxx xxxxx',
-  blocks: ['xxxxx xxx '.repeat(24), 'xxxx xxxxxx '.repeat(14), 'xxxxx xxx '.repeat(20)].map((text) => ({ text })),
+  blocks: [24, 14, 20].map((length) => ({ text: 'xxxxx xxx '.repeat(length) })),
   topics: [],
   status: 'visible',
   likeCount: 0,
