@@ -60,19 +60,20 @@ export function VarnelBooklistShelfCard(props: VarnelBooklistShelfCardProps) {
       <div ref={card}>
         <VarnelPressable
           class={styles.card}
-          style={{ 'min-height': `${surfaceTop + edge + 33}px` }}
           pressedScale={0.99}
           onTap={onTap}
           aria-label={VarnelSemantics.pair(title, facts)}
           data-key={props['data-key']}
         >
-          <VarnelWoodPlank surfaceTop={surfaceTop + edge} slots={slots}>
-            {shown.map(({ coverUrl }, place) => (
-              <span key={place} class={styles.cover} style={{ insetInlineStart: `${slots[place]!.left}px` }}>
-                <VarnelShelfCover coverUrl={coverUrl} width={coverWidth} clipAtBase />
-              </span>
-            ))}
-          </VarnelWoodPlank>
+          <span class={styles.niche} style={{ height: `${surfaceTop + edge + 33}px` }}>
+            <VarnelWoodPlank surfaceTop={surfaceTop + edge} slots={slots}>
+              {shown.map(({ coverUrl }, place) => (
+                <span key={place} class={styles.cover} style={{ insetInlineStart: `${slots[place]!.left}px` }}>
+                  <VarnelShelfCover coverUrl={coverUrl} width={coverWidth} clipAtBase />
+                </span>
+              ))}
+            </VarnelWoodPlank>
+          </span>
           <span
             class={styles.words}
             style={{ 'margin-inline-start': `${nicheWidth + 2 * edge}px`, 'min-height': `${surfaceTop}px` }}
