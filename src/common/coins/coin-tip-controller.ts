@@ -42,6 +42,13 @@ export class CoinTipController extends PageController {
         this.failure.value = null
       },
     )
+    // The server may have refused the message. Other words don't bring more coins.
+    this.watch(
+      () => this.message.value,
+      () => {
+        if (!this.isShort.peek()) this.failure.value = null
+      },
+    )
     this.watch(
       () => this.selected.value,
       () => {
@@ -94,7 +101,7 @@ export class CoinTipController extends PageController {
     })
   }
 
-  /** Null when nothing was given; `failure` says why. */
+  /** Null when nothing was given, of which `failure` says why, and when the sheet has closed for another account. */
   send = async (): Promise<CoinTipResult | null> => {
     if (!this.canSend.peek()) return null
     const tip = {
@@ -105,10 +112,14 @@ export class CoinTipController extends PageController {
     this.isSending.value = true
     this.failure.value = null
     try {
-      return await find(payments).pay(['tip', tip], (idempotencyKey) => this.api.tip({ ...tip, idempotencyKey }))
+      const sent = await find(payments).pay(['tip', tip], (idempotencyKey) => this.api.tip({ ...tip, idempotencyKey }))
+      return this.isClosed ? null : sent
     } catch (thrown) {
       this.failure.value = asFailure(thrown)
+      if (this.isClosed) return null
       if (this.failureCode() === 'coin_payment_adult_required') void this.confirmAdult()
+      // The purse isn't what it was when the sheet opened.
+      if (this.isFrozen.peek() || this.isShort.peek()) void this.load()
       return null
     } finally {
       this.isSending.value = false

@@ -73,6 +73,18 @@ it.each([
   ])
 })
 
+it('shows what is left when the coins have gone elsewhere', async () => {
+  const [tip, elsewhere] = [await openTip(), await openTip()]
+  const before = tip.quote.value!.wallet.tippableCoins!
+  elsewhere.amountText.value = '600'
+  await elsewhere.send()
+  tip.amountText.value = '200'
+  expect(await tip.send()).toBeNull()
+  await vi.waitFor(() => expect(tip.quote.value!.wallet.tippableCoins).toBe(before - 600))
+  tip.message.value = 'Please'
+  expect([tip.isShort.value, tip.canSend.value]).toEqual([true, false])
+})
+
 it('sends nothing more once the server has frozen the coins', async () => {
   const tip = await openTip()
   tip.amountText.value = '10'

@@ -36,7 +36,7 @@ export class TippableWorks {
 
   /** A work about which the server can't say anything is left out. */
   private async ask(): Promise<void> {
-    if (isGuest()) return
+    if (isGuest()) return this.loads.drop()
     const unknown = this.candidates.peek().filter(({ workId }) => !this.takers.peek().has(workId))
     const takesTips = async ({ workId }: TipWork) => (await this.api.pricing(workId).ask()).tipAvailable
     const askAll = async (isWanted: () => boolean) => {
