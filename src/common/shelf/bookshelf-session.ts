@@ -35,6 +35,10 @@ export class BookshelfSession {
     return this.loaded
   }
 
+  get isLoading() {
+    return this.loads.busy
+  }
+
   get failure() {
     return this.loads.failure
   }

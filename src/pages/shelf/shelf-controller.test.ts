@@ -2,9 +2,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { applicationTab } from '../../common/application-tab'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
+import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
+import { i18nService } from '../../text/i18n-service'
 import type { ShelfController } from './shelf-controller'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -45,6 +48,23 @@ it('keeps everything as it was when the server fails', async () => {
   await Promise.all([shelf.refreshBooks(), shelf.booklists.refresh()])
   expect([titles(), shelf.reminders.ofWorks.value, shelf.booklists.count.value]).toEqual(before)
   expect(shelf.books.hasFailed.value).toBe(true)
+})
+
+it('says that it tries again when it had nothing to show', async () => {
+  const { isLoading, hasFailed, load } = shelf.books
+  resetAccountScopedSessions()
+  server.next('/api/v1/reader/bookshelf', { status: 500, times: 5 })
+  await load()
+  expect([isLoading.value, hasFailed.value]).toEqual([false, true])
+  const retry = load()
+  expect(isLoading.value).toBe(true)
+  await retry
+})
+
+it('loads titles and news in the language that the reader changes to', async () => {
+  find(i18nService).contentLocaleRevision.value++
+  expect([find(bookshelfSession).isLoading.value, shelf.booklists.own.isRefreshing.value]).toEqual([true, true])
+  expect(shelf.feed.list.isLoading.value).toBe(true)
 })
 
 it('narrows to books with news, which a finished one has only when they came after the reading', () => {

@@ -7,10 +7,12 @@ import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { BooklistDetailArgs, EssayDetailArgs } from '../../common/route-arguments/routes'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { developerLog } from '../../core/developer-log'
+import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure } from '../../platform/failure'
+import { i18nService } from '../../text/i18n-service'
 import { ShelfBooklists } from './booklists/shelf-booklists'
 import { ShelfBooks } from './books/shelf-books'
 import { ShelfManager } from './books/shelf-manager'
@@ -44,6 +46,12 @@ export class ShelfController extends PageController {
       () => applicationTab.value === 'shelf',
       (isShown) => isShown && void this.refreshBooks(),
     )
+    this.watch(
+      () => this.manager.canStart.value,
+      (hasBooks) => hasBooks || this.manager.leave(),
+    )
+    const { localeRevision, contentLocaleRevision } = find(i18nService)
+    this.watch(() => localeRevision.value + contentLocaleRevision.value, this.speakAnew)
     this.pollNews()
   }
 
@@ -86,6 +94,13 @@ export class ShelfController extends PageController {
       await navigator.push('/discussion-detail', new BooklistDetailArgs(targetId, { discussionId: activityId }))
       await quietly('discussionActivity', this.feed.refreshDiscussion(activity))
     } else if (targetId !== '') await targets[targetType]?.(targetId)
+  }
+
+  /** Titles and news came in the language before. */
+  private speakAnew = (): void => {
+    void this.refreshBooks()
+    void this.booklists.refresh()
+    this.feed.speakAnew()
   }
 
   private async visit(page: Promise<unknown>): Promise<void> {

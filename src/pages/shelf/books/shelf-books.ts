@@ -90,10 +90,13 @@ export class ShelfBooks {
     return sortShelfBooks(kept, this.sort.value)
   })
 
-  /** Nothing to show yet, but soon. */
-  readonly isLoading = computed(() => !this.session.hasLoaded.value && this.entries.value.length === 0)
   /** The shelf couldn't be had, or what stands there may be old. */
   readonly hasFailed = computed(() => this.session.hasLoaded.value && this.session.failure.value !== null)
+  /** Nothing to show yet, but soon: also while the reader tries again. */
+  readonly isLoading = computed(() => {
+    const isAwaited = !this.session.hasLoaded.value || (this.hasFailed.value && this.session.isLoading.value)
+    return isAwaited && this.entries.value.length === 0
+  })
   /** None while nobody knows. */
   readonly count = computed(() => {
     const { length } = this.entries.value

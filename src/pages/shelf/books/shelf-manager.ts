@@ -6,14 +6,13 @@ import type { ShelfBooks } from './shelf-books'
 /** Choosing books on the shelf, and taking them off together. */
 export class ShelfManager {
   private readonly session = find(bookshelfSession)
-  private readonly wanted = signal(false)
   private readonly chosenKeys = signal<ReadonlySet<string>>(new Set())
+  readonly isOn = signal(false)
   readonly isRemoving = signal(false)
 
   constructor(private readonly books: ShelfBooks) {}
 
   readonly canStart = computed(() => this.books.entries.value.length > 0)
-  readonly isOn = computed(() => this.wanted.value && this.canStart.value)
   /** What is chosen and still there. */
   readonly chosen = computed(() => this.books.entries.value.filter(({ key }) => this.chosenKeys.value.has(key)))
 
@@ -26,11 +25,11 @@ export class ShelfManager {
   }
 
   start = (): void => {
-    this.wanted.value = true
+    this.isOn.value = true
   }
 
   leave = (): void => {
-    this.wanted.value = false
+    this.isOn.value = false
     this.chosenKeys.value = new Set()
   }
 

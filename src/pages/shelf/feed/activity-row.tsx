@@ -2,6 +2,7 @@ import type { ReaderFeedActivity } from '../../../api/home/reader-home-api'
 import { openUserHomeCallback } from '../../../common/users/open-user-home'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
+import { VarnelUserHomePageText } from '../../../text/groups/users/user-home-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { VarnelAvatar } from '../../../ui/covers/varnel-avatar'
@@ -27,6 +28,7 @@ interface ActivityRowProps {
 /** Who did what, and what others think of it. */
 export function ActivityRow({ activity, onTap }: ActivityRowProps) {
   const text = useText(VarnelShelfPageText)
+  const people = useText(VarnelUserHomePageText)
   const { activityId, type, actorId, actorDisplayName: author, title, likeCount, commentCount, createdAt } = activity
   const action = text.feedAction(type ? actions[type] : 'unknown')
   const time = createdAt ? VarnelFormat.relativeTime(createdAt) : activity.time
@@ -45,7 +47,7 @@ export function ActivityRow({ activity, onTap }: ActivityRowProps) {
   return (
     <div class={styles.row}>
       {openActor ? (
-        <VarnelPressable class={styles.face} onTap={openActor} aria-label={author}>
+        <VarnelPressable class={styles.face} onTap={openActor} aria-label={people.openSemanticLabel({ name: author })}>
           {face}
         </VarnelPressable>
       ) : (

@@ -45,6 +45,10 @@ export class ShelfFeed {
     if (this.list.isLoading.peek() && !this.loads.busy.peek()) void this.list.load()
   }
 
+  speakAnew = (): void => {
+    if (!this.list.isLoading.peek() || this.loads.busy.peek()) void this.list.refresh()
+  }
+
   /** The reader comes back from a discussion, where much may have changed. */
   refreshDiscussion = async ({ targetId, activityId }: ReaderFeedActivity): Promise<void> => {
     const isWanted = this.loads.guard()
