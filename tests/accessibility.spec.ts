@@ -99,6 +99,32 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await expectReadable(page, 'glance')
     })
 
+    test('so can the shelf', async ({ page }) => {
+      await startSignedIn(page)
+      await page.evaluate(axe.source)
+      await page.getByRole('button', { name: '书架' }).click()
+      await expect(byKey(page, 'shelf-reminders')).toBeVisible()
+      await expectReadable(page, 'books')
+      await byKey(page, 'shelf-manage-toggle').click()
+      await page.locator('[data-key^="shelf-book-"]').first().click()
+      await expectReadable(page, 'books to take off')
+      await page.getByRole('tab', { name: '书单' }).first().click()
+      await expect(page.locator('[data-key^="shelf-booklist-"]')).not.toHaveCount(0)
+      await expectReadable(page, 'booklists')
+      await page.getByRole('tab', { name: '动态' }).click()
+      await expect(page.locator('[data-key^="shelf-feed-"]')).not.toHaveCount(0)
+      await expectReadable(page, 'feed')
+    })
+
+    test('so can the sheet that gives coins', async ({ page }) => {
+      await startSignedIn(page)
+      await page.goto(`/book-detail?workId=${idOf('work', 'night-post')}`)
+      await page.evaluate(axe.source)
+      await byKey(page, 'book-detail-tip').click()
+      await expect(byKey(page, 'coin-tip-send')).toBeVisible()
+      await expectReadable(page, 'tip')
+    })
+
     test('a booklist and its discussion can be read and used by everybody', async ({ page }) => {
       await page.goto(`/booklist-detail?collectionId=${idOf('booklist', 'rain-on-the-roof')}`)
       await page.evaluate(axe.source)
