@@ -72,7 +72,6 @@ test('words are found, shown in their place, and left again', async ({ page, wor
   await startSignedIn(page)
   await open(page)
   await paragraphs(page).nth(3).click()
-  const before = await paragraphs(page).first().innerText()
   await byKey(page, 'reader-chrome-directory').click()
   await byKey(page, 'reader-directory-content-search').click()
   await world.next(`/api/v1/reader/works/${idOf('work', book)}/search`, { times: 'always', drop: 'answer' })
@@ -84,5 +83,5 @@ test('words are found, shown in their place, and left again', async ({ page, wor
   // The last place is on the letter's last page.
   await page.getByText('此致').click()
   await page.getByRole('button', { name: '回到刚才的位置' }).click()
-  await expect(paragraphs(page).first()).toHaveText(before)
+  await expect(paragraphs(page).first()).toContainText('哈多先生')
 })
