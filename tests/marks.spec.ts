@@ -7,7 +7,8 @@ import { byKey, expect, test } from './world'
 const book = 'leeks'
 const open = (page: Page) => page.goto(`/reader?workId=${idOf('work', book)}&chapterId=${chapterIdOf(book, 1)}`)
 
-const paragraphs = (page: Page) => page.locator('[data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]')
+const paragraphs = (page: Page) =>
+  page.locator('[data-page-layer="/reader"] [data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]')
 
 /** Drags over the words from one paragraph in view to another. */
 async function select(page: Page, from: number, to: number) {

@@ -63,7 +63,11 @@ export function BooklistCarousel(props: BooklistCarouselProps) {
   const mayGoOn = isInView && books.length > 1 && !reducedMotion.value
   useLayoutEffect(() => {
     if (!mayGoOn) return
-    const timer = setInterval(() => fan.current?.goOnBy(1, restTime), 100)
+    const timer = setInterval(() => {
+      // Another tab or page may lie over it.
+      const isSeen = !document.hidden && stage.current?.checkVisibility({ visibilityProperty: true })
+      if (isSeen) fan.current?.goOnBy(1, restTime)
+    }, 400)
     return () => clearInterval(timer)
   }, [mayGoOn])
 
