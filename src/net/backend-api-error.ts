@@ -38,6 +38,11 @@ export class BackendApiError extends Failure {
     this.payload = fields.payload ?? null
   }
 
+  /** Nobody knows whether the server has heard of it. */
+  get isUnanswered() {
+    return this.httpStatus === 0
+  }
+
   get isSessionExpired() {
     return this.httpStatus === 401 || this.code === 'session_inactive'
   }

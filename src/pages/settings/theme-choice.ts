@@ -4,17 +4,24 @@ import { appThemeModeService } from '../../common/theme/app-theme-mode-service'
 import { developerLog } from '../../core/developer-log'
 import { type Latest, Superseded } from '../../core/latest'
 import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 
 /** The theme that the account has chosen. */
 export class ThemeChoice {
   private readonly api = find(readerPreferencesApi)
+  private readonly storage = find(localStorageService)
   private readonly look = find(appThemeModeService)
   readonly mode = signal(this.look.mode.peek())
   /** Until the account's choice is known, and while another one is saved. */
   readonly isBusy = signal(true)
 
   load = async (loads: Latest) => {
+    const unsent = this.storage.getString(this.unsentKey())
+    // A choice made without a network is newer than what the server knows.
+    if (unsent && (await this.send(unsent as ReaderThemeMode))) this.isBusy.value = false
+    if (!this.isBusy.peek()) return
     await loads.show(this.api.preferences(), ({ themeMode }) => this.use(themeMode))
     const failure = loads.failure.peek()
     if (failure) developerLog('SettingsController', '设置页接口失败：阅读偏好', failure)
@@ -27,20 +34,34 @@ export class ThemeChoice {
     if (this.isBusy.peek() || mode === previousMode) return
     this.isBusy.value = true
     this.use(mode)
+    if (!(await this.send(mode))) {
+      this.mode.value = previousMode
+      this.look.apply(previousLook)
+    }
+    this.isBusy.value = false
+  }
+
+  /** False when the server refused it. Without an answer the choice stays on the device, and is sent another time. */
+  private async send(mode: ReaderThemeMode): Promise<boolean> {
+    const key = this.unsentKey()
+    this.storage.setString(key, mode)
     try {
       const { themeMode } = await this.api.updateThemeMode(mode)
+      this.storage.remove(key)
       this.use(themeMode)
+      return true
     } catch (thrown) {
       const failure = asFailure(thrown)
       // Whoever is signed in by now keeps the look that is there.
-      if (failure instanceof Superseded) return
+      if (failure instanceof Superseded) return true
       developerLog('SettingsController', '主题模式回写失败', failure)
-      this.mode.value = previousMode
-      this.look.apply(previousLook)
-    } finally {
-      this.isBusy.value = false
+      const isKept = failure instanceof BackendApiError && failure.isUnanswered
+      if (!isKept) this.storage.remove(key)
+      return isKept
     }
   }
+
+  private unsentKey = () => this.storage.accountKey('ui.theme_mode_unsent')
 
   private use(mode: ReaderThemeMode): void {
     this.mode.value = mode
