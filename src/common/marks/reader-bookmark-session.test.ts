@@ -1,0 +1,60 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
+import { signInTestReader, startTestDevice } from '../test-device'
+import { ReaderBookmarkSession } from './reader-bookmark-session'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const path = '/api/v1/reader/bookmarks'
+const work = works().find(({ access, chapters }) => access === 'free' && chapters().length > 1)!
+const chapterId = work.chapters()[0]!.id
+const scope = ReaderAnnotationScope.work(work.id)
+const added = { workId: work.id, chapterId, locale: 'en', position: null, existing: null }
+
+let server: LocalServer
+let session: ReaderBookmarkSession
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startTestDevice(server.fetch))
+  session = new ReaderBookmarkSession()
+})
+
+const marks = () => session.within(scope, chapterId).length
+
+it('shows a bookmark at once, sends it once for two quick taps, and takes it away again', async () => {
+  const writes = [session.change(added), session.change(added)]
+  expect([marks(), session.isPending(scope, chapterId)]).toEqual([1, true])
+  await Promise.all(writes)
+  expect([marks(), session.isPending(scope, chapterId)]).toEqual([1, false])
+  expect(server.log.filter(({ method }) => method === 'PUT')).toHaveLength(1)
+  await session.change({ ...added, existing: session.within(scope, chapterId)[0]! })
+  await session.ensure(scope, { force: true })
+  expect(marks()).toBe(0)
+})
+
+it('goes back when the server refuses, and keeps what was done while a list was on its way', async () => {
+  await session.ensure(scope)
+  server.next(path, { status: 400 })
+  await expect(session.change(added)).rejects.toThrow()
+  expect(marks()).toBe(0)
+  server.next(path, { delayMs: 60 })
+  const load = session.ensure(scope, { force: true })
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  await session.change(added)
+  await load
+  expect(marks()).toBe(1)
+})
+
+it('asks again after a failure only when told to', async () => {
+  server.next(path, { times: 'always', status: 400 })
+  await session.ensure(scope)
+  expect(session.failureOf(scope)).not.toBeNull()
+  server.recover()
+  await session.ensure(scope)
+  expect(session.failureOf(scope)).not.toBeNull()
+  await session.ensure(scope, { force: true })
+  expect(session.failureOf(scope)).toBeNull()
+})
