@@ -75,7 +75,7 @@ describe('a work that this device knows', () => {
     await comesTo(other, third, 0)
     void other.core.goTo(at(second, 1))
     await new Promise((resolve) => setTimeout(resolve, 200))
-    expect(placeOf(other)).toEqual([second, 1])
+    await comesTo(other, second, 1)
   })
 
   it('tells the server what was read without it', async () => {

@@ -129,7 +129,7 @@ it('stands on the keyboard, in what room that leaves, with the field that is wri
 it('slides in from below, also when a field in it takes the focus at once', async () => {
   await reduceMotion('')
   void VarnelSheet.show(() => <input ref={(field) => field?.focus()} />, { height })
-  await expect.poll(panel).toBeTruthy()
+  await expect.poll(() => panel()?.getAnimations()).toHaveLength(1)
   const [slide] = panel()!.getAnimations()
   slide!.pause()
   slide!.currentTime = 0

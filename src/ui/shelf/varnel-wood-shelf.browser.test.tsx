@@ -58,9 +58,10 @@ it('takes a hold for a hold and not for a tap as well', async () => {
   press('pointerdown')
   await expect.poll(() => onLongPress.mock.calls).toEqual([['1']])
   press('pointerup')
-  tile(1)!.click()
+  const click = () => tile(1)!.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
+  click()
   expect(onTap).not.toHaveBeenCalled()
-  tile(1)!.click()
+  click()
   expect(onTap).toHaveBeenCalledExactlyOnceWith('1')
 })
 
