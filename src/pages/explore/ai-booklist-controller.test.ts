@@ -55,6 +55,16 @@ it('finds the wish and its books again after leaving, and saves them once', asyn
   expect(begun().map((request) => request.path.replace(/[\w-]{36}/, 'ID'))).toEqual([path, `${path}/ID/save`])
 })
 
+it('finds the books with a second try when the server was out of order as the reader came back', async () => {
+  await openReady()
+  navigator.back()
+  server.next(path, { status: 500 })
+  const { generation, retry } = await open()
+  await vi.waitFor(() => expect(generation.failure.value).not.toBeNull(), soon)
+  await retry()
+  expect([generation.draft.value?.books.length, begun().length]).toEqual([expect.any(Number), 1])
+})
+
 it('has saved a list that it cannot show afterwards', async () => {
   const controller = await openReady()
   server.next('/api/v1/reader/collections', { status: 500 })

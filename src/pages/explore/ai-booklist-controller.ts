@@ -87,6 +87,13 @@ export class AiBooklistController extends PageController {
     return this.generate()
   }
 
+  /** After a failure that left no books to show. */
+  retry = (): Promise<void> => {
+    const { isOver, hasOpenRun, resume } = this.generation
+    if (isOver) return this.startNew()
+    return hasOpenRun ? resume() : this.generate()
+  }
+
   save = async (): Promise<void> => {
     const run = this.generation.run.peek()
     if (!this.canSave || !run) return

@@ -76,13 +76,12 @@ function Result({ controller }: Props) {
     )
   }
   if (failure) {
-    const retry = generation.isOver ? controller.startNew : controller.generate
     return (
       <VarnelPageState
         compact
         drawing="letter"
         title={VarnelInlineError.value(failure)}
-        action={{ label: text.retry, onPress: () => void retry(), 'data-key': 'ai-booklist-retry' }}
+        action={{ label: text.retry, onPress: () => void controller.retry(), 'data-key': 'ai-booklist-retry' }}
       />
     )
   }

@@ -92,6 +92,11 @@ export class BooklistGeneration {
     return run !== null && (run.status === null || run.status === 'expired' || run.status === 'failed_terminal')
   }
 
+  /** The server has begun a run for the reader, whether or not it could be fetched. */
+  get hasOpenRun(): boolean {
+    return Boolean(this.storage.readRecord(openRun).runId)
+  }
+
   /** Tells later whether the reader still wants what is under way now. */
   guard(): () => boolean {
     const { turn } = this
@@ -179,7 +184,7 @@ export class BooklistGeneration {
   fail = (failure: Failure): void => {
     const status = statusOf(failure)
     if (status === 410) this.end('expired')
-    else if (status && !this.run.peek()) this.storage.writeRecord(openRun, null)
+    else if (status && !this.hasOpenRun) this.storage.writeRecord(openRun, null)
     this.failure.value = failureTexts.get(status) ?? serverWords(failure) ?? said((text) => text.generateFailed)
     this.reportResult(status === 410 ? 'expired' : 'failed', 0)
     const code = failure instanceof BackendApiError ? failure.code : 'network_error'

@@ -56,10 +56,10 @@ export function CollectionFeedCard({ booklist, position, onTap, onOpenWork }: Co
           </VarnelPressable>
           {booklist.books.length > 0 && <Books booklist={booklist} position={position} onOpenWork={onOpenWork} />}
           {booklist.recommendationReason && (
-            <p class={styles.note} dir="auto">
+            <VarnelPressable class={styles.note} pressedScale={0.99} onTap={onTap} dir="auto">
               <strong>{isEditorPick ? text.categoryEditorNote : text.categoryCuratorNote}</strong>{' '}
               {booklist.recommendationReason}
-            </p>
+            </VarnelPressable>
           )}
         </div>
       </VarnelCollectionPaper>

@@ -25,7 +25,14 @@ export class ExploreController extends PageController {
     super()
     const { findBooks, discussion, trending } = this
     for (const part of [findBooks, discussion, trending]) this.onClose(() => part.close())
-    const refresh = new TabRefresh({ tab: 'explore', freshMinutes: 10, refresh: findBooks.refreshQuietly })
+    const refresh = new TabRefresh({
+      tab: 'explore',
+      freshMinutes: 10,
+      refresh: () => {
+        // Kept booklists never tell of a load, and every return to the tab would refresh it once more.
+        if (findBooks.refreshQuietly()) refresh.markLoaded()
+      },
+    })
     this.onClose(refresh.stop)
     this.watch(() => findBooks.feed.first.value, refresh.markLoaded)
     this.watch(presentAccount, this.dealings.forgetLikes)

@@ -80,9 +80,11 @@ export class FindBooksController extends PageController {
     return this.hasTaggedWorks.value && bookTagsAvailable.value
   }
 
-  refreshQuietly = (): void => {
+  /** True when the reader is far down, and so the booklists stay as they are. */
+  refreshQuietly = (): boolean => {
     const isDeep = this.feed.items.peek().length > firstPageLength
     void (isDeep ? this.loadAround() : this.feed.refresh())
+    return isDeep
   }
 
   openAiBooklist = (): void => {

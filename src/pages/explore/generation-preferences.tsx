@@ -134,10 +134,10 @@ function References({ controller }: Props) {
         <div class={styles.chips}>
           {references.map((reference) =>
             controller.isBusy ? (
-              <VarnelTag key={reference.title} label={reference.title} />
+              <VarnelTag key={reference.id ?? reference.title} label={reference.title} />
             ) : (
               <BookTagRemovableChip
-                key={reference.title}
+                key={reference.id ?? reference.title}
                 label={reference.title}
                 onRemove={() => form.removeReference(reference)}
               />

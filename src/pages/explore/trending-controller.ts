@@ -14,13 +14,14 @@ export type TrendingBoard = (typeof trendingBoards)[number]
 export class TrendingController extends PageController {
   private readonly api = find(exploreApi)
   readonly banners = new ExploreBanners(this.latest(), 'explore_trending')
+  private readonly options = { startsLater: true, alongside: () => this.banners.load() }
   readonly board = signal<TrendingBoard>('overall')
   readonly posts = { overall: this.postBoard('overall'), rising: this.postBoard('rising') }
   readonly works = new PagedList(
     this.latest(),
     () => onePage(readAs(this.api.rankings({ board: 'discussed', limit: 10 }), ({ items }) => items)),
     ({ work }) => work.workId,
-    { startsLater: true },
+    this.options,
   )
 
   private readonly opened = new Set<TrendingBoard>()
@@ -32,7 +33,6 @@ export class TrendingController extends PageController {
   /** Loads what the reader sees now, the first time. */
   start = (): void => {
     const board = this.board.peek()
-    if (this.opened.size === 0) void this.banners.load()
     if (this.opened.has(board)) return
     this.opened.add(board)
     void (board === 'works' ? this.works : this.posts[board]).load()
@@ -55,7 +55,7 @@ export class TrendingController extends PageController {
       this.latest(),
       () => onePage(this.api.trendingPosts(board)),
       ({ post }) => post.id,
-      { startsLater: true },
+      this.options,
     )
   }
 }
