@@ -20,10 +20,11 @@ export function useNearView(element: RefObject<HTMLElement | null>, isNearAtFirs
   useLayoutEffect(() => {
     const watched = element.current!
     const observer = observerFor(scrollerAround(watched) ?? document)
-    tellers.set(watched, ({ isIntersecting, boundingClientRect }) => {
+    tellers.set(watched, ({ isIntersecting }) => {
       // What holds the focus stays, or the keyboard would lose its place.
       if (isIntersecting || watched.contains(document.activeElement)) setView({ isNear: true, height: null })
-      else setView({ isNear: false, height: boundingClientRect.height })
+      // Under another tab the observer finds everything 0 high, and the reader would lose their place.
+      else setView({ isNear: false, height: watched.getBoundingClientRect().height })
     })
     observer.observe(watched)
     return () => observer.unobserve(watched)

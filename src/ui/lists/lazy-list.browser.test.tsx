@@ -1,0 +1,31 @@
+import { render } from 'preact'
+import { afterEach, expect, it } from 'vitest'
+import '../theme/theme'
+import { LazyList } from './lazy-list'
+
+const host = document.body.appendChild(document.createElement('div'))
+afterEach(() => render(null, host))
+
+it('leaves the reader where they were while another tab was open', async () => {
+  const row = (index: number) => (
+    <p key={index} style={{ height: '120px' }}>
+      {index}
+    </p>
+  )
+  render(
+    <div style={{ height: '600px', overflow: 'auto' }}>
+      <LazyList count={80} row={row} />
+    </div>,
+    host,
+  )
+  const scroller = host.firstElementChild!
+  const rows = () => host.querySelectorAll('p').length
+  scroller.scrollTop = 3000
+  await expect.poll(() => host.querySelector('p')?.textContent).not.toBe('0')
+  const before = [scroller.scrollTop, scroller.scrollHeight]
+  host.style.contentVisibility = 'hidden'
+  await expect.poll(rows).toBe(0)
+  host.style.contentVisibility = ''
+  await expect.poll(rows).toBeGreaterThan(0)
+  expect([scroller.scrollTop, scroller.scrollHeight]).toEqual(before)
+})
