@@ -49,6 +49,15 @@ it('pays once when the answer is lost and the reader tries again', async () => {
   expect(wallet.paid + wallet.given).toBe(balance - paid)
 })
 
+it('has opened the chapter also for who left before the answer came', async () => {
+  server.next(unlocks, { delayMs: 50 })
+  const paying = reader.coins.unlock(price(), false)
+  reader.close()
+  await paying
+  const next = openReader(book.id, { chapterId: last })
+  await until(() => expect(next.core.chapter.value?.chapterId).toBe(last))
+})
+
 it('drops a price that arrives for another chapter than the one in the way', async () => {
   server.next('/api/v1/reader/works', { delayMs: 20 })
   const loading = reader.coins.loadQuote()

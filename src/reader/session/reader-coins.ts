@@ -118,6 +118,8 @@ export class ReaderCoins {
       await this.payments.pay(['unlock', what], (idempotencyKey) =>
         this.api.unlock({ ...what, expectedPriceCoins: price, idempotencyKey }),
       )
+      // Also for who has left meanwhile: what the device has still says that the chapter is closed.
+      find(readerChapterApi).forgetWork(workId)
       if (isCurrent()) await this.openUnlocked(chapterId)
     } catch (thrown) {
       const failure = asFailure(thrown)
@@ -146,7 +148,6 @@ export class ReaderCoins {
   private async openUnlocked(chapterId: string): Promise<void> {
     const next = this.core.pages.chapters.peek().at(-1)?.item.nextAnchor
     const spot = next?.chapterId === chapterId ? readerSpotOfTrial(next) : 'start'
-    find(readerChapterApi).forgetWork(this.core.workId)
     this.core.wanted = { chapterId, spot }
     await this.opening.open({ freshDirectory: true })
     if (this.core.chapter.peek()?.chapterId === chapterId) {
