@@ -37,7 +37,7 @@ export class ReaderCore {
   private readonly barrierSignal = signal<ReaderBarrier | null>(null)
   private readonly forgets: (() => void)[] = []
   private readonly endings: (() => void)[] = []
-  private readonly refreshing = new Set<string>()
+  private readonly refreshing = new Map<string, Promise<void>>()
   private closed = false
   /** Rises when the work is opened anew, is refused or closes: answers of before are dropped. */
   private session = 0
@@ -48,7 +48,7 @@ export class ReaderCore {
   readonly source: ReaderSource
   readonly pages: ReaderPages
   readonly directory: ReaderDirectory
-  /** Where the reader wants to be when a load has failed. */
+  /** Where the reader wants to be while a load is under way or has failed. */
   wanted: ReaderPlace | null = null
   /**
    * What becomes of a newer text of a chapter that is being read. Whoever knows of translations may keep it back, which
@@ -184,6 +184,7 @@ export class ReaderCore {
       if (!this.source.isFresh(chapterId)) void this.refresh(chapterId)
       return
     }
+    this.wanted = place
     const hadText = this.chapter.peek() !== null
     const takeBack = this.pages.clear()
     this.loadingSignal.value = true
@@ -196,7 +197,12 @@ export class ReaderCore {
       } else this.show(chapter, place)
     } catch (thrown) {
       const failure = asFailure(thrown)
-      if (isCurrent()) this.fail(failure, place)
+      if (!isCurrent()) return
+      if (isAccessDenied(failure)) return this.fail(failure, place)
+      developerLog('ReaderCore', 'a chapter could not be fetched', failure)
+      // The directory stays: it leads to chapters that the device has.
+      this.loadingSignal.value = false
+      this.failureSignal.value = shownFailure(failure)
     }
   }
 
@@ -237,6 +243,7 @@ export class ReaderCore {
 
   private show(chapter: Chapter, place: ReaderPlace): void {
     if (!this.accepts(chapter)) return
+    this.wanted = null
     batch(() => {
       this.loadingSignal.value = false
       this.failureSignal.value = null
@@ -261,6 +268,7 @@ export class ReaderCore {
 
   /** The reader stays where they were, or comes to the end of what they may read. */
   private async standBefore(chapterId: string, takeBack: (() => void) | null): Promise<void> {
+    this.wanted = null
     this.directory.refuse(chapterId)
     if (takeBack) takeBack()
     else if (!this.chapter.peek()) {
@@ -274,20 +282,26 @@ export class ReaderCore {
     })
   }
 
-  private async ask(key: string, work: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
-    if (this.refreshing.has(key)) return
+  /** Who asks again for the same waits for the same answer. */
+  private ask(key: string, work: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
+    const running = this.refreshing.get(key)
+    if (running) return running
     const [isOpen, edition] = [this.guard(), this.edition.peek()]
     const isCurrent = () => isOpen() && edition === this.edition.peek()
-    this.refreshing.add(key)
-    try {
-      await work(isCurrent)
-    } catch (thrown) {
-      const failure = asFailure(thrown)
-      if (!isCurrent()) return
-      if (isAccessDenied(failure)) this.fail(failure)
-      else developerLog('ReaderCore', 'what is shown could not be checked', failure)
-    } finally {
-      if (isCurrent()) this.refreshing.delete(key)
+    const run = async () => {
+      try {
+        await work(isCurrent)
+      } catch (thrown) {
+        const failure = asFailure(thrown)
+        if (!isCurrent()) return
+        if (isAccessDenied(failure)) this.fail(failure)
+        else developerLog('ReaderCore', 'what is shown could not be checked', failure)
+      } finally {
+        if (isCurrent()) this.refreshing.delete(key)
+      }
     }
+    const answer = run()
+    this.refreshing.set(key, answer)
+    return answer
   }
 }

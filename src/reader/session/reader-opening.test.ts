@@ -78,6 +78,22 @@ describe('a work that this device knows', () => {
     await comesTo(other, second, 1)
   })
 
+  it('goes on in a chapter that has come since it kept the directory', async () => {
+    let isThirdOut = false
+    const fetch = async (request: Request) => {
+      const answer = await server.fetch(request)
+      if (isThirdOut || !request.url.includes(`/works/${book.id}`)) return answer
+      const work = (await answer.json()) as { chapters: unknown[] }
+      return Response.json({ ...work, chapters: work.chapters.slice(0, 2) })
+    }
+    await signInTestReader(await startReaderDevice(fetch))
+    await readAt(second, 3)
+    await until(() => expect(saved()).toHaveLength(1))
+    isThirdOut = true
+    await readElsewhere(third)
+    await comesTo(openReader(book.id), third, 0)
+  })
+
   it('tells the server what was read without it', async () => {
     await readAt(second, 0)
     await until(() => expect(saved()).toHaveLength(1))
@@ -113,6 +129,16 @@ describe('a work that this device has never opened', () => {
     reader.core.pages.changePage(1)
     reader.progress.flush()
     await until(() => expect(saved()).toHaveLength(before + 1))
+  })
+
+  it('asks anew where the account reads when nothing could be opened', async () => {
+    await readElsewhere(third)
+    for (const path of [history, '/api/v1/reader/chapters']) server.next(path, { times: 'always', status: 500 })
+    const reader = openReader(book.id)
+    await until(() => expect(reader.core.failure.value).not.toBeNull())
+    server.recover()
+    void reader.opening.reopen()
+    await comesTo(reader, third, 0)
   })
 
   it('opens at the place that the route names, and refuses a chapter that it does not have', async () => {
@@ -161,6 +187,16 @@ describe('going somewhere else', () => {
     server.recover()
     void reader.opening.reopen()
     await comesTo(reader, third, 2)
+  })
+
+  it('leaves the way open to other chapters when one fails', async () => {
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    server.next('/api/v1/reader/chapters', { times: 'always', status: 500 })
+    void reader.core.goTo(at(third, 0))
+    await until(() => expect(reader.core.failure.value).not.toBeNull())
+    expect(await reader.turns.openChapter(first)).toBe(true)
+    expect(reader.core.failure.value).toBeNull()
   })
 })
 

@@ -47,6 +47,8 @@ export class ReaderOpening {
   private readonly unsureAt = signal<number | null>(null)
   /** Whether the server has said where the account reads. */
   private isTold = false
+  /** The place that was opened without anybody having named it. */
+  private guess: ReaderPlace | null = null
   /** Obeyed once; later loads return to where the reader is. */
   private route: ReaderRouteArgs['options'] | null
 
@@ -62,7 +64,9 @@ export class ReaderOpening {
 
   /** Opens the work anew and stays at the place, such as after a change of language or a failure. */
   readonly reopen = (options?: OpenOptions): Promise<void> => {
-    this.core.wanted = this.present ?? this.core.wanted
+    const { wanted } = this.core
+    // Where a guess has failed, the server is asked again: else the guess would be saved over the true place.
+    this.core.wanted = this.present ?? (wanted === this.guess ? null : wanted)
     return this.open(options)
   }
 
@@ -95,6 +99,7 @@ export class ReaderOpening {
       const place = guestPlace ? this.further(known, guestPlace) : known
       if (!isCurrent()) return
       core.wanted = null
+      this.guess = named || this.isTold ? null : place
       if (place) await core.goTo(place)
       else core.rest()
       if (!isCurrent()) return
@@ -107,7 +112,7 @@ export class ReaderOpening {
       if (history) await this.follow(history, last, isCurrent)
     } catch (thrown) {
       const failure = asFailure(thrown)
-      if (isCurrent()) core.fail(failure, wanted)
+      if (isCurrent()) core.fail(failure, named)
     }
   }
 
@@ -179,18 +184,23 @@ export class ReaderOpening {
   ): Promise<void> {
     const items = await history
     if (!items || !isCurrent() || !this.isUnsure.peek()) return
-    const place = this.read(items)
+    const place = await this.read(items)
+    if (!isCurrent() || !this.isUnsure.peek()) return
     if (this.isTold) this.unsureAt.value = null
     const item = items.find(({ workId }) => workId === this.core.workId)
     if (place && item && (!last || this.isNews(item, last))) await this.core.goTo(place)
   }
 
   /** Where the account has read last, as the server tells. */
-  private read(items: readonly ReaderReadingHistoryItem[]): ReaderPlace | null {
+  private async read(items: readonly ReaderReadingHistoryItem[]): Promise<ReaderPlace | null> {
     const item = items.find(({ workId }) => workId === this.core.workId)
     // A full list may only have forgotten the work.
     if (item || items.length < historyLength) this.isTold = true
     if (!item?.chapterId) return null
+    const { directory, refreshWork } = this.core
+    // The chapter may be newer than the directory that the device has, or be gone.
+    if (directory.positionOf(item.chapterId) < 0) await refreshWork()
+    if (directory.positionOf(item.chapterId) < 0) return null
     const { share } = this.shareOf(item)
     return { chapterId: item.chapterId, spot: readerSpotAtShare(share) }
   }
