@@ -36,6 +36,8 @@ export class ReaderPages {
   /** Turns to pages that are still to come. */
   private turnsAhead = 0
   private readonly moveCount = signal(0)
+  /** Pages turn since the reader is led somewhere, not since they read on. */
+  private leading = false
   private metrics: ReaderTextMetrics | null = null
   private running = new AbortController()
   readonly layout: ChapterLayout
@@ -60,6 +62,10 @@ export class ReaderPages {
   /** Rises whenever the reader goes somewhere: by finger, key, bar or directory. Not when pages come anew. */
   get moves(): ReadonlySignal<number> {
     return this.moveCount
+  }
+
+  get isLeading(): boolean {
+    return this.leading
   }
 
   /** Whether the reader was brought to where they are, and has not turned or scrolled since. */
@@ -163,8 +169,10 @@ export class ReaderPages {
     const spot = knownSpot(place, slice.item)
     const page = pageOfSpot(spot, slice.item, slice.pages)
     // Told of as a turn, which forgets the place.
+    this.leading = true
     if (page !== null) void this.pager.turnTo(start + page)
     else if (slice !== this.location.peek()?.slice) this.pager.jumpTo(start)
+    this.leading = false
     batch(() => {
       this.want(place)
       this.moveCount.value++

@@ -35,6 +35,13 @@ export class ReaderTurns {
       () => core.chapter.value?.chapterId ?? null,
       (chapterId) => chapterId && this.enter(chapterId),
     )
+    // A turn is told of only after its chapter has come into view.
+    core.watch(
+      () => core.pages.moves.value,
+      () => {
+        this.seen = core.pages.location.peek()
+      },
+    )
     core.watch(
       () => core.work.value,
       (work) => work && this.prepare(),
@@ -109,8 +116,7 @@ export class ReaderTurns {
     this.core.setBarrier(null)
     pages.changePage(index)
     const now = pages.location.peek()
-    this.seen = now
-    if (!now || !former || isTrialChapter(now.slice.item)) return
+    if (!now || !former || pages.isLeading || isTrialChapter(now.slice.item)) return
     const { directory } = this.core
     const steps = directory.positionOf(now.slice.chapterId) - directory.positionOf(former.slice.chapterId)
     if (steps === 1) this.complete(former.slice.item)
@@ -121,7 +127,8 @@ export class ReaderTurns {
 
   /** Where nothing can be read, the chapter that was wanted. */
   private get chapterId(): string | null {
-    return this.core.chapter.value?.chapterId ?? this.core.wanted?.chapterId ?? null
+    const { chapter, failure, wanted } = this.core
+    return chapter.value?.chapterId ?? (failure.value && wanted?.chapterId) ?? null
   }
 
   private get lockedNext() {
@@ -136,7 +143,6 @@ export class ReaderTurns {
   }
 
   private enter(chapterId: string) {
-    this.seen = this.core.pages.location.peek()
     this.core.pages.keepAround(1, 2)
     void this.prepare()
     if (!this.core.source.isFresh(chapterId)) void this.core.refresh(chapterId)

@@ -1,0 +1,34 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
+import { createLocalServer } from '../../../server/local-server'
+import { Behavior } from '../../core/behavior'
+import type { PageStrip } from '../engine/body/page-strip'
+import { openReader, startReaderDevice, until } from './test-reader'
+
+const book = works().find(({ access, translations, chapters }) => {
+  return access === 'free' && !translations && chapters().length > 2
+})!
+const [first, second] = book.chapters().map(({ id }) => id) as [string, string]
+
+beforeEach(async () => {
+  await startReaderDevice(createLocalServer().fetch)
+})
+
+it('tells of a chapter that was read to its end, not of one that the reader was led out of', async () => {
+  const told = vi.spyOn(Behavior, 'track')
+  const completed = () =>
+    told.mock.calls.filter(([event]) => event === 'chapter_complete').map(([, of]) => of?.chapterId)
+  const { core, turns } = openReader(book.id)
+  const strip = { hold: () => {}, settle: async () => true, place: 0 } as unknown as PageStrip
+  core.pages.pager.enter({ strip, pageCount: () => 1000, onTurn: turns.changePage })
+  await until(() => expect(core.pages.position.value?.chapterId).toBe(first))
+  await core.goTo({ chapterId: second, spot: 'start' })
+  await until(() => expect(core.pages.chapters.value.map(({ chapterId }) => chapterId)).toContain(first))
+  expect(completed()).toEqual([])
+  await core.goTo({ chapterId: first, spot: 'end' })
+  await until(() => expect(core.pages.location.value?.page?.isChapterEnd).toBe(true))
+  expect(completed()).toEqual([])
+  turns.next()
+  await until(() => expect(core.chapter.value?.chapterId).toBe(second))
+  expect(completed()).toEqual([first])
+})
