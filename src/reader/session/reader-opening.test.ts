@@ -78,10 +78,21 @@ describe('a work that this device knows', () => {
     await comesTo(other, second, 1)
   })
 
+  it('goes on where another device has read while this one lay open', async () => {
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    void reader.core.goTo(at(second, 3))
+    await until(() => expect(saved().at(-1)).toMatchObject({ chapter_id: second }))
+    await readElsewhere(third)
+    await closeReader(reader)
+    await comesTo(openReader(book.id), third, 0)
+  })
+
   it('goes on in a chapter that has come since it kept the directory', async () => {
     let isThirdOut = false
+    const { fetch: ask } = server
     const fetch = async (request: Request) => {
-      const answer = await server.fetch(request)
+      const answer = await ask(request)
       if (isThirdOut || !request.url.includes(`/works/${book.id}`)) return answer
       const work = (await answer.json()) as { chapters: unknown[] }
       return Response.json({ ...work, chapters: work.chapters.slice(0, 2) })

@@ -31,6 +31,8 @@ export class ReaderProgress {
   private sending: Promise<void> = Promise.resolve()
   private isSending = false
   private lastSent = ''
+  /** What was kept last. Kept again, it would pass for newer than what was read elsewhere since. */
+  private lastKept = ''
 
   constructor(
     private readonly core: ReaderCore,
@@ -66,7 +68,9 @@ export class ReaderProgress {
     if (!position || !chapter || failure.peek() || this.opening.isUnsure.peek()) return
     const { chapterId, anchor, isFinished } = position
     const share = { chapterId, share: readerShareOf(chapter, position) }
-    ReaderLastPlaces.save(this.storage, workId, { ...share, anchor, isFinished })
+    const place = JSON.stringify([presentAccount(), chapter.locale, position])
+    if (place !== this.lastKept) ReaderLastPlaces.save(this.storage, workId, { ...share, anchor, isFinished })
+    this.lastKept = place
     if (isGuest()) return
     const { length } = directory.chapters.peek()
     const index = directory.positionOf(chapterId)
