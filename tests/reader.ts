@@ -24,5 +24,5 @@ export async function startOnNextDevice(page: Page) {
   await openProfileTab(page)
   await byKey(page, 'sign-in:profileTab').click()
   await enterPassword(page, 'reader', 'paper-and-ink')
-  await expect(byKey(page, 'login-identifier')).toHaveCount(0)
+  await expect(page.locator('[data-page-layer="/login"]')).toHaveCount(0)
 }
