@@ -39,6 +39,8 @@ interface VarnelWorkHeaderProps {
   /** Below the author, and behind the tags; only when expanded. */
   readonly byline?: ComponentChildren
   readonly action?: ComponentChildren
+  /** No higher than its cover: tags that don't fit beside each other are cut off. */
+  readonly tagsInOneLine?: boolean
 }
 
 const between = (from: number, to: number, share: number) => from + (to - from) * share
@@ -46,7 +48,7 @@ const fullCoverHeight = 150
 /** What cover and gap take from the title's width in an expanded header. */
 const besideTitle = (fullCoverHeight * 5) / 7 + 24
 
-export function VarnelWorkHeader({ data, expansion = 1, byline, action }: VarnelWorkHeaderProps) {
+export function VarnelWorkHeader({ data, expansion = 1, ...expanded }: VarnelWorkHeaderProps) {
   const header = useRef<HTMLElement>(null)
   const title = useRef<HTMLHeadingElement>(null)
   const width = useWidth(header)
@@ -73,7 +75,7 @@ export function VarnelWorkHeader({ data, expansion = 1, byline, action }: Varnel
         <h2 ref={title} id={useContext(SheetTitleId)} class={styles.title} lang={data.titleLocale ?? undefined}>
           {data.title.trimEnd()}
         </h2>
-        {isExpanded ? <Expanded data={data} byline={byline} action={action} /> : <Compact data={data} />}
+        {isExpanded ? <Expanded data={data} {...expanded} /> : <Compact data={data} />}
       </div>
     </header>
   )
@@ -86,7 +88,7 @@ const Compact = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
   </div>
 )
 
-function Expanded({ data, byline, action }: Pick<VarnelWorkHeaderProps, 'data' | 'byline' | 'action'>) {
+function Expanded({ data, byline, action, tagsInOneLine }: Omit<VarnelWorkHeaderProps, 'expansion'>) {
   const { subtitle, originalTitleLine, alternateTitlesLine } = data
   return (
     <>
@@ -105,7 +107,7 @@ function Expanded({ data, byline, action }: Pick<VarnelWorkHeaderProps, 'data' |
         <Author data={data} />
       </div>
       {byline}
-      <div class={styles.facts}>
+      <div class={tagsInOneLine ? `${styles.facts} ${styles.oneLine}` : styles.facts}>
         <Tags data={data} />
         {action && <span class={styles.action}>{action}</span>}
       </div>

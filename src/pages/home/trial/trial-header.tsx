@@ -67,7 +67,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
             {inset > 0 && (
               <div class={styles.unfolded} data-unfolds>
                 <div class={styles.head}>
-                  <VarnelWorkHeader data={data} />
+                  <VarnelWorkHeader data={data} tagsInOneLine />
                 </div>
                 {summaryLines > 0 && (
                   <p
