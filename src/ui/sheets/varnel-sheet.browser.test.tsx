@@ -4,6 +4,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vite
 import { userEvent } from 'vitest/browser'
 import { navigator } from '../../navigation/navigator'
 import { NavigatorView } from '../../navigation/navigator-view'
+import { reducedMotion } from '../../platform/motion-preference'
 import { playTouch } from '../../platform/play-touch'
 import { reduceMotion } from '../../platform/test-browser'
 import '../theme/theme'
@@ -128,13 +129,16 @@ it('stands on the keyboard, in what room that leaves, with the field that is wri
 
 it('slides in from below, also when a field in it takes the focus at once', async () => {
   await reduceMotion('')
+  await expect.poll(() => reducedMotion.value).toBe(false)
+  const { contexts, results } = vi.spyOn(Element.prototype, 'animate').mock
   void VarnelSheet.show(() => <input ref={(field) => field?.focus()} />, { height })
-  await expect.poll(() => panel()?.getAnimations()).toHaveLength(1)
-  const [slide] = panel()!.getAnimations()
-  slide!.pause()
-  slide!.currentTime = 0
+  await expect.poll(() => contexts.includes(panel()!)).toBe(true)
+  // It may be over by now.
+  const slide: Animation = results[contexts.indexOf(panel()!)]!.value
+  slide.pause()
+  slide.currentTime = 0
   expect(panelTop()).toBe(innerHeight)
-  slide!.finish()
+  slide.finish()
   await reduceMotion('reduce')
 })
 
