@@ -54,8 +54,11 @@ test('a reader who forgot the password sets a new one and signs in with it', asy
   await invitation(page).click()
   await byKey(page, 'login-primary').click()
   await expect(field(page, 'login-identifier')).toBeVisible()
-  await byKey(page, 'login-primary').click()
-  await expect(field(page, 'login-identifier')).toBeFocused()
+  // The button is still on its way down while the form unfolds.
+  await expect(async () => {
+    await byKey(page, 'login-primary').click()
+    await expect(field(page, 'login-identifier')).toBeFocused({ timeout: 500 })
+  }).toPass()
   await page.keyboard.type(email)
   await byKey(page, 'login-forgot').click()
   await expect(field(page, 'recovery-identifier')).toHaveValue(email)
