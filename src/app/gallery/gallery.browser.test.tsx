@@ -15,6 +15,13 @@ const host = document.body.appendChild(document.createElement('div'))
 beforeAll(() => find(i18nService).ensureInitialized('en'))
 afterAll(() => render(null, host))
 
+/** What fades in can't be read yet. */
+function endMotion() {
+  for (const motion of document.getAnimations()) {
+    if (motion.effect?.getComputedTiming().endTime !== Infinity) motion.finish()
+  }
+}
+
 /** What axe finds to complain about, a line each. */
 async function faults(page: Element) {
   const { violations } = await axe.run(page, wcagRules)
@@ -33,6 +40,7 @@ describe.each(['light', 'dark'] as const)('everybody can read and use what is dr
   it.each(sections)('%s', async (name) => {
     render(<Gallery only={name} />, host)
     await vi.waitFor(() => expect(host.querySelector('section')?.childElementCount).toBeGreaterThan(1), 10_000)
+    endMotion()
     expect(await faults(host.querySelector('main')!)).toEqual([])
   })
 })
