@@ -67,14 +67,6 @@ export const jsonWord = <T extends string, Fallback extends T | null>(
   fallback: Fallback,
 ): T | Fallback => Object.values(words).find((word) => word === map[key]) ?? fallback
 
-/** The same for words that some servers write with capitals or blanks around them. */
-export const jsonLooseWord = <T extends string>(
-  map: Json,
-  key: string,
-  words: Readonly<Record<string, T>>,
-  fallback: T,
-): T => jsonWord({ word: jsonTrimmed(map, key).toLowerCase() }, 'word', words, fallback)
-
 /** One item per element; an element that is no object reaches the parser as an empty map. */
 export function jsonList<T>(map: Json, key: string, parse: (item: Json) => T): readonly T[] {
   const value = map[key]

@@ -146,6 +146,3 @@ export function requireList<T>(data: unknown, parse: (item: Json) => T): readonl
   if (!Array.isArray(data)) throw invalidResponse()
   return data.filter(isJsonObject).map((item) => parse(item))
 }
-
-export const normalizeState = (value: string, allowed: ReadonlySet<string>): string =>
-  value !== '' && allowed.has(value) ? value : 'unknown'

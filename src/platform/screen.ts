@@ -35,11 +35,9 @@ probe('font-size: calc(100 * var(--text-unit, 1px)); height: 1em; width: 0', (el
   scale.value = element.offsetHeight / 100
 })
 
-const ratio = signal(1)
 const keyboard = signal(0)
 
 function readViewport() {
-  ratio.value = devicePixelRatio
   const seen = visualViewport
   // A page that is zoomed in shows less of itself as well; that is no keyboard.
   keyboard.value = seen && seen.scale === 1 ? Math.max(0, Math.round(innerHeight - seen.height - seen.offsetTop)) : 0
@@ -56,8 +54,6 @@ export const screenInsets: ReadonlySignal<ScreenInsets> = insets
 
 /** How much larger than usual the reader wants text, as set on the device. */
 export const textScale: ReadonlySignal<number> = scale
-
-export const pixelRatio: ReadonlySignal<number> = ratio
 
 /** How much of the page's foot the on-screen keyboard covers. */
 export const keyboardInset: ReadonlySignal<number> = keyboard

@@ -115,12 +115,6 @@ export const CoinCatalog = model({
 })
 export interface CoinCatalog extends ModelOf<typeof CoinCatalog> {}
 
-/** Whether these packages are sold where this app runs. */
-export const isCatalogOf = (catalog: CoinCatalog, channel: CoinClientChannel): boolean =>
-  catalog.clientChannel === channel &&
-  catalog.storeChannel === coinChannels[channel].store &&
-  catalog.checkoutMode === coinChannels[channel].checkout
-
 const orderStatuses = [
   'requires_payment',
   'processing',

@@ -11,6 +11,3 @@ export const typeCardKeys = {
 export type ExploreTypeCardKind = keyof typeof typeCardKeys
 
 export const typeCardKinds = Object.keys(typeCardKeys) as readonly ExploreTypeCardKind[]
-
-export const typeCardKindOf = (categoryKey: string): ExploreTypeCardKind | null =>
-  typeCardKinds.find((kind) => typeCardKeys[kind] === categoryKey) ?? null

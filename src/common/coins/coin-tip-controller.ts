@@ -64,10 +64,6 @@ export class CoinTipController extends PageController {
     return this.loads.busy
   }
 
-  get loadFailure() {
-    return this.loads.failure
-  }
-
   private readonly account = untracked(presentAccount)
   /** Another account has signed in, or none: these aren't its coins. */
   readonly isOver = computed(() => presentAccount() !== this.account)

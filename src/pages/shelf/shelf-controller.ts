@@ -67,6 +67,7 @@ export class ShelfController extends PageController {
   }
 
   select = (section: ShelfSection): void => {
+    if (section === this.section.peek()) return
     this.section.value = section
     this.manager.leave()
     if (section === 'discussion') this.feed.open()

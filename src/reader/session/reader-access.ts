@@ -14,10 +14,6 @@ export const denied = (code: 'access_denied' | 'not_found' = 'access_denied'): B
     httpStatus: code === 'not_found' ? 404 : null,
   })
 
-/** The same reader may come in again after the server was asked once more. */
-export const recheckRequired = (): BackendApiError =>
-  new BackendApiError({ code: 'access_recheck_required', message: textNow(VarnelReaderText).accessRecheck })
-
 export const isAccessDenied = (failure: Failure): boolean =>
   failure instanceof BackendApiError && refusals.includes(failure.httpStatus)
 

@@ -1,5 +1,4 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
-import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
 import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { readerTrialBoundaryLabel } from '../../common/works/trial-boundary-label'
 import type { VarnelReaderText } from '../../text/groups/reader/reader-text'
@@ -9,11 +8,6 @@ import { isTrialChapter } from './reader-directory'
 /** A free preview: how far it goes, and what the reader can do at its end. */
 export class ReaderTrial {
   constructor(private readonly core: ReaderCore) {}
-
-  readonly isTrial: ReadonlySignal<boolean> = computed(() => {
-    const chapter = this.core.chapter.value
-    return chapter ? isTrialChapter(chapter) : this.core.work.value?.accessStatus === ReaderAccessStatus.trial
-  })
 
   /** The reader came to a closed chapter, and there is no text before it either. */
   readonly isLockedLanding: ReadonlySignal<boolean> = computed(
