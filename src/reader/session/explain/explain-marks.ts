@@ -2,7 +2,7 @@ import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-
 import { ReaderChapterRetranslations } from '../../../api/reader/chapter/retranslation'
 import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
 import type { ReaderExplainRecord } from '../../../api/reader/explain-record'
-import type { ReaderExplainRequest, ReaderTextMode } from '../../../api/reader/explain-request'
+import type { ReaderExplainRequest } from '../../../api/reader/explain-request'
 import { readerHighlightSegments } from '../../../common/marks/place-highlight'
 import type { ReaderSelectionSpan } from '../../engine/selection/text-selection'
 import type { ReaderExplainMark } from '../../engine/values/explain-mark'
@@ -44,16 +44,13 @@ export const readerTermExplainRecordOf = (
       mark.record.paragraphStart === mark.record.paragraphEnd,
   )?.record ?? null
 
-interface ExplainPlace {
-  readonly mode: ReaderTextMode
-  readonly workId: string
-}
+type ExplainPlace = Pick<ReaderExplainRequest, 'mode' | 'isHomePreview'> & { readonly workId: string }
 
 /** What to ask the server about selected words; null where nothing can be said of them. */
 export function readerExplainRequestOf(
   chapter: Chapter,
   spans: readonly ReaderSelectionSpan[],
-  { mode, workId }: ExplainPlace,
+  { workId, ...place }: ExplainPlace,
 ): ReaderExplainRequest | null {
   const segments = readerHighlightSegments(chapter.paragraphs, spans)
   const [first, last] = [segments[0], segments.at(-1)]
@@ -69,7 +66,7 @@ export function readerExplainRequestOf(
     workId: chapter.workId || workId,
     chapterId: chapter.chapterId,
     locale: chapter.locale,
-    mode,
+    ...place,
     paragraphs: segments.map(({ paragraphIndex, paragraphContentHash }) => ({
       paragraphIndex,
       contentHash: paragraphContentHash ?? '',

@@ -11,7 +11,7 @@ import type { ReaderController } from '../../session/reader-controller'
 import type { ReaderHighlights } from '../../session/reader-highlights'
 import { openExplainMark } from './explain-actions'
 
-type Controller = Pick<ReaderController, 'core' | 'highlights' | 'explain'>
+type Controller = Pick<ReaderController, 'highlights' | 'explain'>
 
 export async function highlightSelection({ highlights }: Controller, selection: ReaderTextSelection): Promise<void> {
   const highlight = await create(highlights, selection)
@@ -41,7 +41,7 @@ async function showSheet(controller: Controller, id: string, options?: { readonl
   const { highlights, explain } = controller
   const host = { ...highlights.sheetHost, overlappingExplanation: explain.overlapping }
   const explanation = await ReaderHighlightSheet.show(id, host, options)
-  if (explanation) openExplainMark(controller, explanation)
+  if (explanation) openExplainMark(explain, explanation)
 }
 
 async function create(highlights: ReaderHighlights, selection: ReaderTextSelection): Promise<ReaderHighlight | null> {

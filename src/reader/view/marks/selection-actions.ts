@@ -24,7 +24,7 @@ export function readerSelectionActions(
   const words = highlights.textOf(selection)
   const hasWords = words.trim() !== ''
   const badge = comments.badgeOf(selection)
-  const explainWords = explainActionOf(controller, selection)
+  const explainWords = explainActionOf(explain, selection)
   const report = isGuest() ? undefined : openSafetyCallback(SafetyTargetType.work, core.workId)
   return {
     comment: isGuest() ? undefined : { onTap: badge && (() => comments.openParagraph(badge)) },

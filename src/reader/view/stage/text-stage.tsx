@@ -35,8 +35,8 @@ function lookupsOf(controller: ReaderController) {
     highlightMarksFor: controller.search.marksFor,
     explainMarksFor: controller.explain.marksFor,
     retranslatedParagraphsOf: controller.retranslation.paragraphsOf,
-    onExplainMark: (mark: ReaderExplainMark) => openExplainMark(controller, mark),
-    ...readerTermActions(controller),
+    onExplainMark: (mark: ReaderExplainMark) => openExplainMark(controller.explain, mark),
+    ...readerTermActions(controller.explain),
     onParagraphComments: controller.comments.openParagraph,
     chapterEndFooter: (page: ReaderTextPage) => {
       const chapter = of(page.chapterId)

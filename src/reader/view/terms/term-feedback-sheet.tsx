@@ -1,12 +1,7 @@
 import { type Signal, signal } from '@preact/signals'
 import { useMemo, useState } from 'preact/hooks'
 import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
-import {
-  type ReaderTermFeedback,
-  type ReaderTermProblem,
-  readerTermApi,
-  readerTermProblems,
-} from '../../../api/reader/reader-term-api'
+import { type ReaderTermProblem, readerTermApi, readerTermProblems } from '../../../api/reader/reader-term-api'
 import { developerLog } from '../../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../../core/idempotency-key'
 import { find } from '../../../core/registry'
@@ -21,14 +16,10 @@ import { VarnelInput } from '../../../ui/input/varnel-input'
 import { VarnelContainer } from '../../../ui/layout/varnel-container'
 import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import type { ReaderTermFeedbackTarget } from '../../session/explain/explained-text'
 import styles from '../sheets/reader-sheet.module.css'
 import { ReasonTags } from '../sheets/reason-tags'
 import { ReaderSheetHeading } from '../sheets/sheet-heading'
-
-/** A marked term, and what the reader had before them. */
-export interface ReaderTermFeedbackTarget extends Omit<ReaderTermFeedback, 'reason' | 'note'> {
-  readonly workId: string
-}
 
 const longestNote = 200
 
