@@ -3,6 +3,7 @@ import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
 import { testHttp } from '../../net/test-http'
 import { provideTexts } from '../../text/provide-texts'
+import { ReaderChapterResponse } from '../reader/chapter/chapter-response'
 import { chapterDisplayNumbers, ReaderWorkDetailResponse, ReaderWorkRating } from './reader-work'
 import { ReaderWorkApi } from './reader-work-api'
 import { ReaderWorkTrialResponse } from './reader-work-trial'
@@ -37,6 +38,14 @@ it('lays what a trial says once over each of its chapters, and its end over the 
     [true, 'ready'],
   ])
   expect([chapters[1]?.sourceVersion, chapters[0]?.accessStatus]).toEqual([12, 'trial'])
+})
+
+it('lets a trial be read of which the server says nothing about access', () => {
+  const paragraphs = [{ paragraph_id: 'p', body: 'Dawn.' }]
+  const { chapters } = ReaderWorkTrialResponse.fromJson({
+    chapters: [{ chapter_id: 'c1', access_status: 'unheard_of', paragraphs }],
+  })
+  expect(chapters.map(ReaderChapterResponse.isReadable)).toEqual([true])
 })
 
 const chapter = (chapter_id: string, more = {}) => ({ chapter_id, chapter_no: 7, ...more })

@@ -22,14 +22,13 @@ const shared = [
 ] as const
 
 /** The chapter as it would come alone. */
-function wholeChapter(trial: Json, chapter: Json, isLast: boolean): Json {
+function wholeChapter(trial: Json, { access_status: _, ...chapter }: Json, isLast: boolean): Json {
   const projection = jsonMap(chapter, 'projection')
   const given = Object.fromEntries(Object.entries(chapter).filter(([, value]) => value !== null && value !== ''))
   return {
+    // Access is among it: that is decided once, for the whole trial, or not at all.
     ...Object.fromEntries(shared.flatMap((key) => (key in trial ? [[key, trial[key]]] : []))),
     ...given,
-    // Access is decided once, for the whole trial.
-    access_status: trial.access_status,
     entitlement: 'access_status' in trial ? { access_status: trial.access_status } : {},
     trial: {},
     author_note: '',
