@@ -1,4 +1,5 @@
 import { useMemo } from 'preact/hooks'
+import { pushBack } from '../../platform/haptics'
 
 const holdTime = 500
 /** How far a resting finger may stray, in pixels. */
@@ -24,6 +25,7 @@ class Press {
     clearTimeout(this.timer)
     if (this.isDone) return
     this.isDone = true
+    pushBack()
     this.act?.()
     dropNextClick()
   }

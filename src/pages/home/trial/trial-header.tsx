@@ -4,6 +4,7 @@ import { readerTrialBoundaryLabel } from '../../../common/works/trial-boundary-l
 import { VarnelWorkHeader, type VarnelWorkHeaderData } from '../../../common/works/work-header'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelHomeBookDetailText } from '../../../text/groups/home/home-book-detail-text'
+import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
 import { useLongPress } from '../../../ui/controls/use-long-press'
@@ -42,7 +43,9 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
   const text = useText(VarnelHomeBookDetailText)
   const data = headerDataOf(work)
   const { inset, summaryLines } = trial.headerRoom.value
-  const press = useLongPress(() => controller.act(({ openMore }) => openMore(item)))
+  const { moreActionsSemanticLabel } = useText(VarnelHomeTrialText)
+  const openMore = () => controller.act((actions) => actions.openMore(item))
+  const press = useLongPress(openMore)
   const quote = work.endorsementQuote?.trim()
   const isOnFirstPage = trial.pages.pager.index.value === 0
   const { attribution } = item
@@ -94,6 +97,10 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
           </VarnelPressable>
         </div>
       </Seen>
+      {/* For whoever can't hold the header down. */}
+      <VarnelPressable class={styles.more} onTap={openMore} data-key="home-trial-more">
+        {moreActionsSemanticLabel({ title: data.title })}
+      </VarnelPressable>
     </div>
   )
 }
