@@ -63,13 +63,15 @@ export class HomeController extends PageController {
   /** Does something of which the code may still be on its way. */
   readonly act = (what: (actions: HomeActions) => unknown): void => void this.bringTools().then(what)
 
-  /** For a reader who pulls the first card down. */
-  readonly refresh = async (): Promise<void> => {
-    const dismissing = this.tools.peek()?.actions.dismissing
-    void dismissing?.replay()
-    if (!(await this.feed.refresh())) return
-    dismissing?.withdraw()
-    this.tools.peek()?.actions.discussions.reset()
+  /** For a reader who pulls the first card down. False when nothing newer could be had. */
+  readonly refresh = async (): Promise<boolean> => {
+    const actions = this.tools.peek()?.actions
+    void actions?.dismissing.replay()
+    if (!(await this.feed.refresh())) return false
+    this.trials.current?.rewind()
+    actions?.dismissing.withdraw()
+    actions?.discussions.reset()
+    return true
   }
 
   readonly reportSeen = ({ attribution }: FeedWorkItem): void => void this.reporter.reportSeen(attribution)
@@ -93,14 +95,23 @@ export class HomeController extends PageController {
    */
   private readonly startAnew = (): void => {
     this.trials.startAnew()
-    void this.feed.reload({ holdsInView: true })
+    void this.feed.reload(() => true)
     this.tools.peek()?.actions.startAnew()
   }
 
   private readonly resume = (): void => {
     const away = Date.now() - (this.leftAt ?? Date.now())
     this.leftAt = null
-    if (away >= longestPause) void this.feed.reload().then(this.trials.follow)
+    if (away >= longestPause) void this.beginAnew()
     else if (away >= longPause) void this.trials.current?.recheck()
+  }
+
+  /** Whoever goes on reading before the answer is there isn't torn from their card. */
+  private async beginAnew(): Promise<void> {
+    const placeOf = () => `${this.feed.current.peek()?.key} ${this.trials.current?.pages.pager.index.peek()}`
+    const place = placeOf()
+    void this.tools.peek()?.actions.dismissing.replay()
+    await this.feed.reload(() => placeOf() !== place)
+    await this.trials.follow()
   }
 }

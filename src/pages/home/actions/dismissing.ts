@@ -15,6 +15,8 @@ import { DismissalServer, type Dismissible } from './dismissal-server'
 /** A second tap within this time, in milliseconds, was not meant for what took the first one's place. */
 const secondTap = 400
 const offerTime = 5000
+/** What the developer log calls them. */
+const logged = { work: 'work', booklist: 'collection' } as const
 
 /** Something that shows feed items and can do without one of them. */
 export interface DismissingView {
@@ -104,7 +106,7 @@ export class Dismissing {
       try {
         await restore(offer.id)
       } catch (thrown) {
-        developerLog('HomeController', `首页接口调用失败：undo dismiss ${offer.kind}`, asFailure(thrown))
+        developerLog('HomeController', `首页接口调用失败：undo dismiss ${logged[offer.kind]}`, asFailure(thrown))
         if (outcome !== 'known' || !isSame()) return
         this.hide(offer)
         this.apologise(thrown)
@@ -141,7 +143,7 @@ export class Dismissing {
     const userId = this.storage.userId ?? undefined
     const failure = await offer.told
     if (!(failure instanceof Failure)) return
-    developerLog('HomeController', `首页接口调用失败：dismiss ${offer.kind}`, failure)
+    developerLog('HomeController', `首页接口调用失败：dismiss ${logged[offer.kind]}`, failure)
     if (offer.isUndone) return
     this.server.kinds[offer.kind].stored.remove(this.storage, offer.id, userId)
     if (!isSame()) return

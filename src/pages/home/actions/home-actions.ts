@@ -41,7 +41,7 @@ export class HomeActions {
     readonly glance: HomeGlance,
   ) {
     this.dismissing = new Dismissing(home, [home.feed, glance])
-    home.onClose(effect(this.dropDeletedEssays))
+    home.onClose(effect(this.followEssays))
     navigator.prepare('/book-detail')
   }
 
@@ -115,10 +115,14 @@ export class HomeActions {
     badge: ReaderParagraphCommentBadge,
   ): Promise<void> => (await this.comments()).openParagraph(trial, chapterId, badge)
 
-  private readonly dropDeletedEssays = (): void => {
+  /** Their topics are offered to whoever writes one, and what was deleted on another page goes here as well. */
+  private readonly followEssays = (): void => {
     for (const list of [this.home.feed.list, this.glance.list] as const) {
       for (const item of list.items.value) {
-        if (item.kind === 'essay' && this.essays.isDeleted(item.essay.essayId)) untracked(() => list.remove(item.key))
+        if (item.kind !== 'essay') continue
+        const { essayId, topics } = item.essay
+        this.essays.noteTopics(essayId, topics)
+        if (this.essays.isDeleted(essayId)) untracked(() => list.remove(item.key))
       }
     }
   }

@@ -15,7 +15,7 @@ export interface DiscussionPreview {
 export class BooklistDiscussions {
   private readonly api = find(readerCollectionApi)
   private readonly previews = signal<ReadonlyMap<string, DiscussionPreview>>(new Map())
-  private readonly underWay = new Set<string>()
+  private underWay = new Set<string>()
 
   /** Null where a discussion has never been opened, and while nobody knows. */
   of(collectionId: string): DiscussionPreview | null {
@@ -24,21 +24,26 @@ export class BooklistDiscussions {
   }
 
   ensure = async (collectionId: string): Promise<void> => {
-    if (collectionId === '' || this.previews.peek().has(collectionId) || this.underWay.has(collectionId)) return
-    this.underWay.add(collectionId)
+    const { underWay } = this
+    if (collectionId === '' || this.previews.peek().has(collectionId) || underWay.has(collectionId)) return
+    underWay.add(collectionId)
     try {
       const { discussionStatus: status } = await this.api.detail(collectionId).ask()
       const hasPosts = CollectionDiscussionStatus.hasOpened(status)
       const posts = hasPosts ? (await this.api.discussion(collectionId).ask()).items : []
-      this.previews.value = new Map(this.previews.peek()).set(collectionId, { posts, status })
+      // Else everything was reset meanwhile.
+      if (underWay === this.underWay) {
+        this.previews.value = new Map(this.previews.peek()).set(collectionId, { posts, status })
+      }
     } catch (thrown) {
       developerLog('HomeBooklistDiscussions', 'load booklist discussion failed', asFailure(thrown))
     } finally {
-      this.underWay.delete(collectionId)
+      underWay.delete(collectionId)
     }
   }
 
   reset(): void {
+    this.underWay = new Set()
     this.previews.value = new Map()
   }
 }

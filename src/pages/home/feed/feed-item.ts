@@ -2,9 +2,12 @@ import type { ReaderFeedCollection } from '../../../api/collections/collection'
 import type { ReaderEssay, ReaderEssayCard } from '../../../api/essays/essay'
 import type { ReaderFeedWork } from '../../../api/home/reader-home-api'
 import { type RecommendationAttribution, readerEventReporter } from '../../../common/works/reader-event-reporter'
+import { workCommentCountSession } from '../../../common/works/work-comment-counts'
+import { type Read, Superseded } from '../../../core/latest'
 import { find } from '../../../core/registry'
 import { dismissedCollections, dismissedWorks } from '../../../core/storage/home-dismissals'
 import { localStorageService } from '../../../core/storage/local-storage-service'
+import { asFailure, type Failure } from '../../../platform/failure'
 import { mergeByPosition } from './merge-by-position'
 
 interface Keyed {
@@ -39,6 +42,25 @@ interface Recommended<Essay> {
   readonly essays: readonly Essay[]
 }
 
+/** A question for such an answer. What the server says of works makes up for what was added to its last counts. */
+export const recommendations = <Answer extends Recommended<unknown>>(
+  read: Read<Answer>,
+  onFailure: (failure: Failure) => void,
+): Read<Answer> => ({
+  ...read,
+  ask: async (isCurrent) => {
+    try {
+      const answer = await read.ask(isCurrent)
+      find(workCommentCountSession).clearFor(answer.works.map(({ work }) => work.workId))
+      return answer
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (!(failure instanceof Superseded)) onFailure(failure)
+      throw failure
+    }
+  },
+})
+
 /** An answer as one list, without what the reader has dismissed. `offset` tells how many works came before. */
 export function feedItemsOf<Essay extends ReaderEssay | ReaderEssayCard>(
   { works, collections, essays, requestId, locale }: Recommended<Essay>,
@@ -46,11 +68,13 @@ export function feedItemsOf<Essay extends ReaderEssay | ReaderEssayCard>(
 ): readonly FeedItem<Essay>[] {
   const storage = find(localStorageService)
   const reporter = find(readerEventReporter)
-  const [noWorks, noBooklists] = [dismissedWorks.ids(storage), dismissedCollections.ids(storage)]
+  const noBooklists = dismissedCollections.ids(storage)
+  // A work that comes twice would move what has its place among the others.
+  const seen = new Set(dismissedWorks.ids(storage))
   const batch = { requestId, locale, workIds: works.map(({ work }) => work.workId), offset }
   return mergeByPosition<FeedItem<Essay>>(
     works
-      .filter(({ work }) => !noWorks.has(work.workId))
+      .filter(({ work }) => !seen.has(work.workId) && seen.add(work.workId))
       .map((feedWork) => {
         const { workId } = feedWork.work
         return { kind: 'work', key: `work:${workId}`, feedWork, attribution: reporter.attributionOf(workId, batch) }

@@ -4,6 +4,7 @@ import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
 import { PullToRefresh } from '../../../ui/lists/pull-to-refresh'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeController } from '../home-controller'
 import { TrialCard } from '../trial/trial-card'
@@ -48,6 +49,7 @@ const keyOf = ({ key }: FeedItem) => key
 
 function Cards({ controller }: FeedStageProps) {
   const { feed, trials } = controller
+  const text = useText(VarnelHomeTrialText)
   const count = feed.list.items.value.length
   const root = useRef<HTMLDivElement>(null)
   useFeedKeys(root, feed.pager, () => feed.list.items.peek().length)
@@ -55,10 +57,13 @@ function Cards({ controller }: FeedStageProps) {
     (item: FeedItem | null) => (item ? <Card key={item.key} item={item} controller={controller} /> : <TrialSkeleton />),
     [controller],
   )
+  const refresh = async () => {
+    if (!(await controller.refresh())) VarnelToast.show(text.loadFailed)
+  }
   return (
     <div ref={root} class={styles.feed} onTouchStartCapture={trials.goAhead} data-key="home-feed">
       <Ambience feed={feed} stage={root} />
-      <PullToRefresh onRefresh={controller.refresh} />
+      <PullToRefresh onRefresh={refresh} />
       <div class={styles.cards}>
         <PagerView
           pager={feed.pager}
@@ -71,7 +76,7 @@ function Cards({ controller }: FeedStageProps) {
           wholeOf={keyOf}
           onPageChanged={nothing}
           onPreviousPage={nothing}
-          onNextPage={nothing}
+          onNextPage={feed.askForMore}
         />
       </div>
     </div>

@@ -1,58 +1,72 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import { type ReaderHomeResponse, readerHomeApi } from '../../../api/home/reader-home-api'
 import { PagedList } from '../../../common/lists/paged-list'
+import { developerLog } from '../../../core/developer-log'
 import { type Latest, type Read, readAs } from '../../../core/latest'
 import type { Page } from '../../../core/model'
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import type { PageController } from '../../../navigation/page-controller'
 import { BackendApiError } from '../../../net/backend-api-error'
+import type { Failure } from '../../../platform/failure'
 import { ReaderPager } from '../../../reader/engine/body/reader-pager'
-import { type FeedItem, feedItemsOf } from './feed-item'
+import { type FeedItem, feedItemsOf, recommendations } from './feed-item'
 
 /** So many items before the last one, more are asked for. */
 const nearEnd = 3
 
+/** What the next answer does with the item in view: keeps it in any case, looks for it, or begins at the first. */
+type Arrival = 'hold' | 'seek' | 'begin'
+
+interface Beginning {
+  /** An answer to be shown from its first item on. */
+  readonly beginsAnew: boolean
+}
+
 /** What the reader swipes through, and where they are in it. Whatever comes and goes, the item in view stays in view. */
 export class HomeFeed {
   private readonly api = find(readerHomeApi)
-  readonly list: PagedList<FeedItem>
+  readonly list: PagedList<FeedItem, Beginning>
   readonly pager = new ReaderPager()
   private inView: FeedItem | null = null
   /** What the device has kept is shown first. The newer answer may lack what the reader has begun to read by then. */
-  private holdsInView = true
+  private arrival: () => Arrival = () => 'hold'
   /** By the cursor that brings the next ones. */
   private readonly worksBefore = new Map<string, number>()
 
   constructor(owner: PageController, loads: Latest) {
-    this.list = new PagedList<FeedItem>(
+    this.list = new PagedList<FeedItem, Beginning>(
       loads,
       (cursor) => this.question(cursor),
       ({ key }) => key,
-      {
-        isForEverybody: true,
-      },
+      { isForEverybody: true },
     )
     owner.onClose(onChange(() => this.list.items.value, this.stayInView))
+    owner.onClose(
+      onChange(
+        () => this.list.first.value,
+        (answer) => answer?.beginsAnew && this.show(0),
+      ),
+    )
     owner.onClose(onChange(() => this.pager.index.value, this.follow))
+    // Also when a page has brought nothing new, and when all of the first one had been hidden.
+    owner.onClose(onChange(this.wantsMore, (wantsMore) => wantsMore && queueMicrotask(this.askForMore)))
   }
 
   readonly current: ReadonlySignal<FeedItem | null> = computed(() => this.itemAt(this.pager.index.value))
 
   readonly itemAt = (index: number): FeedItem | null => this.list.items.value[index] ?? null
 
-  /** After a long absence. A reader whose item is gone begins at the first, unless they have only changed the language. */
-  reload = async ({ holdsInView = false } = {}): Promise<void> => {
-    this.holdsInView = holdsInView
-    await this.list.load()
+  /** Another feed in the place of this one. Begins at its first item when the one in view is gone, unless that is held. */
+  reload = async (holdsInView: () => boolean): Promise<void> => {
+    this.arrival = () => (holdsInView() ? 'hold' : 'seek')
+    await this.list.refresh()
   }
 
   /** For a reader who wants to see something else: begins at the first item. */
-  refresh = async (): Promise<boolean> => {
-    this.holdsInView = false
-    const isNew = await this.list.refresh()
-    if (isNew) this.show(0)
-    return isNew
+  refresh = (): Promise<boolean> => {
+    this.arrival = () => 'begin'
+    return this.list.refresh()
   }
 
   /** Takes an item out. A reader who looks at it sees the next one come first. Returns how to put it back. */
@@ -92,45 +106,65 @@ export class HomeFeed {
     this.follow()
   }
 
-  private question(cursor?: string): Read<Page<FeedItem>> {
-    const read = readAs(this.api.home(cursor), (answer) => this.pageOf(answer, cursor))
+  private question(cursor?: string): Read<Page<FeedItem> & Beginning> {
+    const log = (failure: Failure) => {
+      const step = cursor ? 'works more' : this.list.isLoading.peek() ? 'works' : 'works refresh'
+      developerLog('HomeController', `首页接口调用失败：${step}`, failure)
+    }
+    const read = readAs(recommendations(this.api.home(cursor), log), (answer) =>
+      cursor ? this.laterPageOf(answer, cursor) : this.firstPageOf(answer),
+    )
     if (!cursor) return read
     // A cursor that the server has forgotten leads nowhere: that was all.
     const ask: typeof read.ask = async (isCurrent) => {
       try {
         return await read.ask(isCurrent)
       } catch (thrown) {
-        if (thrown instanceof BackendApiError && thrown.httpStatus === 400) return { items: [], nextCursor: null }
-        throw thrown
+        if (!(thrown instanceof BackendApiError) || thrown.httpStatus !== 400) throw thrown
+        return { items: [], nextCursor: null, beginsAnew: false }
       }
     }
     return { ...read, ask }
   }
 
-  /** Later pages bring only works: booklists and essays have their places among the first. */
-  private pageOf(answer: ReaderHomeResponse, cursor?: string): Page<FeedItem> {
-    const { nextCursor, works } = answer
-    const offset = cursor ? (this.worksBefore.get(cursor) ?? 0) : 0
-    if (nextCursor) this.worksBefore.set(nextCursor, offset + works.length)
-    const items = feedItemsOf(cursor ? { ...answer, collections: [], essays: [] } : answer, offset)
+  private firstPageOf(answer: ReaderHomeResponse): Page<FeedItem> & Beginning {
+    const items = this.itemsOf(answer, 0)
     const { inView } = this
-    const isLost = !cursor && this.holdsInView && inView && !items.some(({ key }) => key === inView.key)
-    return { items: isLost ? [inView, ...items] : items, nextCursor }
+    const { nextCursor } = answer
+    const arrival = this.arrival()
+    const isGone = inView !== null && !items.some(({ key }) => key === inView.key)
+    if (isGone && arrival === 'hold') return { items: [inView, ...items], nextCursor, beginsAnew: false }
+    return { items, nextCursor, beginsAnew: arrival === 'begin' || (isGone && arrival === 'seek') }
+  }
+
+  /** Later pages bring only works: booklists and essays have their places among the first. */
+  private laterPageOf(answer: ReaderHomeResponse, cursor: string): Page<FeedItem> & Beginning {
+    const items = this.itemsOf({ ...answer, collections: [], essays: [] }, this.worksBefore.get(cursor) ?? 0)
+    return { items, nextCursor: answer.nextCursor, beginsAnew: false }
+  }
+
+  private itemsOf(answer: ReaderHomeResponse, offset: number): readonly FeedItem[] {
+    const { nextCursor, works } = answer
+    if (nextCursor) this.worksBefore.set(nextCursor, offset + works.length)
+    return feedItemsOf(answer, offset)
   }
 
   private readonly stayInView = (items: readonly FeedItem[]): void => {
     const index = items.findIndex(({ key }) => key === this.inView?.key)
-    if (index < 0) this.show(this.holdsInView ? this.pager.index.peek() : 0)
+    if (index < 0) this.show(this.pager.index.peek())
     else this.pager.renumber(index - this.pager.index.peek())
-    this.askForMore()
   }
 
   private readonly follow = (): void => {
     this.inView = this.itemAt(this.pager.index.peek())
-    this.askForMore()
+    if (this.list.end.peek() === 'failed') this.askForMore()
   }
 
-  private askForMore(): void {
-    if (this.pager.index.peek() >= this.list.items.peek().length - nearEnd) void this.list.more()
+  /** Also for a reader who pulls at the last card: the page behind it may have failed. */
+  readonly askForMore = (): void => {
+    if (this.isNearEnd()) void this.list.more()
   }
+
+  private isNearEnd = (): boolean => this.pager.index.value >= this.list.items.value.length - nearEnd
+  private wantsMore = (): boolean => this.isNearEnd() && this.list.end.value === 'more' && !this.list.isRefreshing.value
 }

@@ -1,4 +1,6 @@
 import type { ComponentChildren } from 'preact'
+import { useRef } from 'preact/hooks'
+import type { ReaderFeedCollection } from '../../../api/collections/collection'
 import type { ReaderEssayCard } from '../../../api/essays/essay'
 import { VarnelBooklistThumbnail } from '../../../common/booklists/booklist-thumbnail'
 import { EssayNetworkImage } from '../../../common/essays/essay-network-image'
@@ -22,6 +24,7 @@ import { VarnelLanguageRatio } from '../../../ui/language/language-ratio'
 import { VarnelSupportedLanguage } from '../../../ui/language/supported-language'
 import { VarnelLanguageChip } from '../../../ui/language/varnel-language-chip'
 import { VarnelLanguageLegend } from '../../../ui/language/varnel-language-legend'
+import { useWidth } from '../../../ui/layout/use-width'
 import type { HomeActions } from '../actions/home-actions'
 import type { FeedBooklistItem, FeedWorkItem } from '../feed/feed-item'
 import styles from './glance-cards.module.css'
@@ -32,7 +35,7 @@ interface GlanceCardProps {
   readonly children: ComponentChildren
   readonly label: string
   readonly onOpen: () => void
-  readonly more?: { readonly title: string; readonly onTap: () => void }
+  readonly more?: { readonly title: string; readonly onTap: () => void; readonly 'data-key': string }
   readonly 'data-key': string
 }
 
@@ -51,6 +54,7 @@ function GlanceCard({ media, footer, children, label, onOpen, more, ...rest }: G
             class={styles.more}
             roomy
             onTap={more.onTap}
+            data-key={more['data-key']}
             aria-label={text.moreActionsSemanticLabel({ title: more.title })}
           >
             <VarnelIcon name="more" size={14} color="currentColor" />
@@ -76,7 +80,7 @@ export function GlanceWorkCard({ item, actions }: { readonly item: FeedWorkItem;
       <GlanceCard
         label={text.cardSemanticLabel({ title, author })}
         onOpen={() => actions.openDetail(item)}
-        more={{ title, onTap: () => actions.openMore(item) }}
+        more={{ title, onTap: () => actions.openMore(item), 'data-key': `home-glance-work-more-${workId}` }}
         media={hasCover && <Cover url={work.coverUrl} />}
         footer={
           <div class={styles.footer}>
@@ -130,22 +134,18 @@ export function GlanceBooklistCard({ item, actions }: GlanceBooklistCardProps) {
   const text = useText(VarnelHomeGlanceText)
   const { kindLabel } = useText(VarnelHomeBooklistText)
   const { booklist } = item
-  const { title, books, bookCount, ownerLabel: curator } = booklist
+  const { collectionId, title, books, bookCount, ownerLabel: curator } = booklist
   const ratios = VarnelLanguageRatio.fromLocales(books.map(({ sourceLocale }) => sourceLocale))
   return (
     <GlanceCard
       label={title}
       onOpen={() => actions.openBooklist(booklist)}
-      more={{ title, onTap: () => actions.openMore(item) }}
-      media={
-        <div class={styles.fan}>
-          <VarnelBooklistThumbnail covers={books} height={78} />
-        </div>
-      }
+      more={{ title, onTap: () => actions.openMore(item), 'data-key': `home-glance-booklist-more-${collectionId}` }}
+      media={<Fan books={books} />}
       footer={
         ratios.length > 0 && <VarnelLanguageLegend ratios={ratios} maxItems={3} direction="vertical" swatch="dot" />
       }
-      data-key={`home-glance-collection-${booklist.collectionId}`}
+      data-key={`home-glance-collection-${collectionId}`}
     >
       <VarnelTag label={kindLabel} />
       <p class={styles.title} dir="auto">
@@ -153,6 +153,15 @@ export function GlanceBooklistCard({ item, actions }: GlanceBooklistCardProps) {
       </p>
       <p class={styles.meta}>{text.booklistMeta(bookCount, { curator })}</p>
     </GlanceCard>
+  )
+}
+
+function Fan({ books }: Pick<ReaderFeedCollection, 'books'>) {
+  const place = useRef<HTMLDivElement>(null)
+  return (
+    <div ref={place} class={styles.fan}>
+      <VarnelBooklistThumbnail covers={books} height={useWidth(place) / 2} />
+    </div>
   )
 }
 

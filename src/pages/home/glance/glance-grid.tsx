@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'preact/hooks'
+import { ListRefresh } from '../../../common/lists/list-body'
 import { VarnelHomeGlanceText } from '../../../text/groups/home/home-glance-text'
 import { useText } from '../../../text/use-text'
-import { PullToRefresh } from '../../../ui/lists/pull-to-refresh'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
 import { VarnelSkeletonGroup } from '../../../ui/states/varnel-skeleton-group'
@@ -17,10 +17,11 @@ interface GlanceGridProps {
 /** Two columns of small cards, for who looks around before reading. */
 export function GlanceGrid({ actions }: GlanceGridProps) {
   const { glance } = actions
+  const text = useText(VarnelHomeGlanceText)
   useLayoutEffect(() => glance.open(), [glance])
   return (
     <div class={styles.scroller} data-key="home-glance">
-      <PullToRefresh onRefresh={glance.list.refresh} />
+      <ListRefresh list={glance.list} text={text} />
       <Content actions={actions} />
     </div>
   )
@@ -40,13 +41,13 @@ function Content({ actions }: GlanceGridProps) {
   }
   if (list.isEmpty.value) {
     return (
-      <div class={styles.state}>
+      <div class={styles.state} data-key="home-glance-empty">
         <VarnelPageState drawing="moon" title={text.empty} />
       </div>
     )
   }
   return (
-    <div class={styles.columns}>
+    <div class={styles.columns} data-key="home-glance-grid">
       {inColumns(list.items.value).map((items, column) => (
         <div key={column} class={styles.column}>
           {items.map((item) => (

@@ -1,9 +1,11 @@
 import type { ReaderEssayCard } from '../../../api/essays/essay'
 import { readerHomeApi } from '../../../api/home/reader-home-api'
 import { PagedList } from '../../../common/lists/paged-list'
+import { developerLog } from '../../../core/developer-log'
 import { type Latest, readAs } from '../../../core/latest'
 import { find } from '../../../core/registry'
-import { type FeedItem, feedItemsOf } from '../feed/feed-item'
+import type { Failure } from '../../../platform/failure'
+import { type FeedItem, feedItemsOf, recommendations } from '../feed/feed-item'
 
 export type GlanceItem = FeedItem<ReaderEssayCard>
 
@@ -14,7 +16,10 @@ export class HomeGlance {
 
   constructor(loads: Latest) {
     const api = find(readerHomeApi)
-    const question = () => readAs(api.glance(), (answer) => ({ items: feedItemsOf(answer), nextCursor: null }))
+    const log = (failure: Failure) =>
+      developerLog('HomeGlanceSession', `速览流失败：${this.list.isLoading.peek() ? 'load' : 'refresh'}`, failure)
+    const question = () =>
+      readAs(recommendations(api.glance(), log), (answer) => ({ items: feedItemsOf(answer), nextCursor: null }))
     this.list = new PagedList<GlanceItem>(loads, question, ({ key }) => key, {
       startsLater: true,
       isForEverybody: true,

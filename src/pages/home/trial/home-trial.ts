@@ -1,4 +1,4 @@
-import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { ReaderChapterResponse as Chapter } from '../../../api/reader/chapter/chapter-response'
 import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
@@ -22,6 +22,16 @@ import { trialChapterOf } from './trial-text'
 const freshFor = 30 * 60 * 1000
 const anyEdition = { mode: null, locale: null }
 
+/** What the developer log says of a failure. */
+type Step = 'chapter' | 'chapter prefetch' | 'chapter-recheck'
+
+/** Neither what is read nor what can be done with it is different. */
+const isSame = (one: ReaderChapterResponse, other: ReaderChapterResponse) =>
+  one.aiExplainEnabled === other.aiExplainEnabled &&
+  one.projectionId === other.projectionId &&
+  one.translationCandidateId === other.translationCandidateId &&
+  hasSameContent(one, other)
+
 const isClosed = ({ chapters }: ReaderWorkTrialResponse) =>
   chapters.some((chapter) => chapter.paragraphs.length > 0 && !Chapter.isReadable(chapter))
 
@@ -40,19 +50,35 @@ export class HomeTrial {
   /** The reader wants to go on where the opening ends. */
   readonly isAtEnd = signal(false)
   private readonly answer = signal<ReaderWorkTrialResponse | null>(null)
+  private readonly card: Signal<ReaderWorkCardResponse>
   private metrics: ReaderTextMetrics | null = null
+  private textRoom: TextRoom | null = null
   private headerKey = ''
   private isLoading = false
   private fetchedAt = Number.NEGATIVE_INFINITY
 
   constructor(
-    readonly work: ReaderWorkCardResponse,
+    work: ReaderWorkCardResponse,
     private readonly options: HomeTrialOptions,
   ) {
+    this.card = signal(work)
     this.pages = new ReaderPages({
       firstPageInsetOf: (chapterId) => (this.isFirst(chapterId) ? this.headerRoom.peek().inset : 0),
       rest: options.rest,
     })
+  }
+
+  get work(): ReaderWorkCardResponse {
+    return this.card.value
+  }
+
+  /** What a newer answer says of the work. Its header may need more room than before, and the text has to make way. */
+  describe(work: ReaderWorkCardResponse): void {
+    const { inset } = this.headerRoom.peek()
+    this.card.value = work
+    if (this.textRoom) this.fitHeader(this.textRoom)
+    const [first] = this.pages.chapters.peek()
+    if (first && inset !== this.headerRoom.peek().inset) this.pages.replace({ ...first.item })
   }
 
   readonly hasFailed = computed(() => {
@@ -62,6 +88,7 @@ export class HomeTrial {
 
   /** There is an answer, but nothing in it to read. */
   readonly lacksText: ReadonlySignal<'projecting' | 'empty' | null> = computed(() => {
+    if (!this.work.firstChapterId) return 'empty'
     const answer = this.answer.value
     if (!answer || this.pages.chapters.value.length > 0) return null
     return answer.isProjecting ? 'projecting' : 'empty'
@@ -109,28 +136,29 @@ export class HomeTrial {
   }
 
   /** Shows what the device has of the opening, and fetches it unless it is here and fresh. */
-  ensure = async (): Promise<void> => {
+  ensure = async (step: Step = 'chapter'): Promise<void> => {
     const isFresh = Date.now() - this.fetchedAt < freshFor
     if (!this.work.firstChapterId || this.isLoading || (this.answer.peek() && isFresh)) return
     this.isLoading = true
     try {
       if (!this.answer.peek()) await this.showKept()
-      await this.recheck()
+      await this.recheck(step)
     } finally {
       this.isLoading = false
     }
   }
 
   /** Asks again, whatever is here: access may have changed. */
-  recheck = async (): Promise<void> => {
+  recheck = async (step: Step = 'chapter-recheck'): Promise<void> => {
     const { loads } = this.options
+    if (!this.work.firstChapterId) return
     await loads.run(this.ask, (answer) => {
       this.fetchedAt = Date.now()
       this.take(answer)
     })
     const failure = loads.failure.peek()
     if (!failure) return
-    developerLog('HomeController', '首页接口调用失败：chapter', failure)
+    developerLog('HomeController', `首页接口调用失败：${step}`, failure)
     if (!isDenial(failure)) return
     this.forget()
     this.chapters.forgetWork(this.work.workId)
@@ -145,10 +173,13 @@ export class HomeTrial {
 
   /** Known before the first frame, so that the header stands still from then on. */
   fitHeader({ width, pageHeight, textScale }: TextRoom): void {
-    const key = [width, pageHeight, textScale, window.innerWidth, window.innerHeight].join()
+    const work = this.card.peek()
+    const { summary, metadataLocale } = work
+    const key = [width, pageHeight, textScale, window.innerWidth, window.innerHeight, metadataLocale, summary].join()
     if (key === this.headerKey) return
     this.headerKey = key
-    this.headerRoom.value = headerRoomOf(this.work, { width, pageHeight, textScale })
+    this.textRoom = { width, pageHeight, textScale }
+    this.headerRoom.value = headerRoomOf(work, this.textRoom)
   }
 
   /** Beyond the last page lies the way into the whole work. */
@@ -210,7 +241,7 @@ export class HomeTrial {
     const areThere = open.length > 0 && open.length === chapters.length
     if (areThere && open.every(({ chapterId }, index) => chapterId === chapters[index]!.chapterId)) {
       for (const [index, chapter] of chapters.entries()) {
-        if (!hasSameContent(open[index]!.item, chapter)) this.pages.replace(chapter)
+        if (!isSame(open[index]!.item, chapter)) this.pages.replace(chapter)
       }
     } else this.open(chapters)
   }

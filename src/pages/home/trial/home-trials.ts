@@ -41,11 +41,12 @@ export class HomeTrials {
         () => void this.follow(),
       ),
     )
+    owner.onClose(onChange(() => feed.list.items.value, this.describe))
     owner.onClose(() => this.clear())
     new Latest(owner).onAccountChange((wasGuest) => {
       // What a guest may read, every account may.
       if (!wasGuest) for (const trial of this.open.values()) trial.forget()
-      void this.current?.recheck()
+      void this.recheck()
     })
   }
 
@@ -53,7 +54,7 @@ export class HomeTrials {
   startAnew(): void {
     const { current } = this
     for (const trial of this.open.values()) if (trial !== current) trial.forget()
-    void current?.recheck()
+    void this.recheck()
   }
 
   get current(): HomeTrial | null {
@@ -80,11 +81,7 @@ export class HomeTrials {
     await Promise.race([this.current?.ensure(), new Promise((resolve) => setTimeout(resolve, patience))])
     if (!isWanted()) return
     this.goAhead()
-    const index = this.feed.pager.index.peek()
-    for (const step of ahead) {
-      const item = this.feed.itemAt(index + step)
-      if (item?.kind === 'work') void this.of(item).ensure()
-    }
+    this.fetchAhead()
   }
 
   /** The first words have the device to themselves, unless somebody wants to swipe on before they are there. */
@@ -92,6 +89,24 @@ export class HomeTrials {
     if (this.mayGoAhead.peek()) return
     this.mayGoAhead.value = true
     this.options.onRead()
+  }
+
+  private async recheck(): Promise<void> {
+    await this.current?.recheck()
+    if (!this.owner.isClosed) this.fetchAhead()
+  }
+
+  private fetchAhead(): void {
+    const index = this.feed.pager.index.peek()
+    for (const step of ahead) {
+      const item = this.feed.itemAt(index + step)
+      if (item?.kind === 'work') void this.of(item).ensure('chapter prefetch')
+    }
+  }
+
+  /** A newer answer may tell other things of the same works, or in another language. */
+  private readonly describe = (items: readonly FeedItem[]): void => {
+    for (const item of items) if (item.kind === 'work') this.open.get(item.key)?.describe(item.feedWork.work)
   }
 
   private clear(): void {

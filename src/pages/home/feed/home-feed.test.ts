@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { startTestDevice } from '../../../common/test-device'
+import { workCommentCountSession } from '../../../common/works/work-comment-counts'
+import { Latest } from '../../../core/latest'
+import { find } from '../../../core/registry'
+import { PageController } from '../../../navigation/page-controller'
+import { HomeFeed } from './home-feed'
+
+/** What the server answers to each cursor: the ids of works, and the next cursor. */
+type Pages = Readonly<Record<string, readonly [works: string, next: string | null]>>
+
+let pages: Pages
+let asked: string[]
+let owner: PageController
+
+beforeEach(async () => {
+  asked = []
+  owner = new PageController()
+  await startTestDevice(async ({ url }) => {
+    const cursor = new URL(url).searchParams.get('cursor') ?? 'first'
+    asked.push(cursor)
+    const [works, next_cursor] = pages[cursor]!
+    return Response.json({ works: works.split('').map((work_id) => ({ work_id })), next_cursor })
+  })
+})
+afterEach(() => owner.close())
+
+async function open(first: Pages) {
+  pages = first
+  const feed = new HomeFeed(owner, new Latest(owner))
+  const shown = () => feed.list.items.value.map(({ key }) => key.replace('work:', '')).join('')
+  await vi.waitFor(() => expect(shown()).not.toBe(''))
+  return { feed, shown, inView: () => feed.current.value?.key.replace('work:', '') }
+}
+
+it('goes on where a page brings nothing new, until the server leads round in a circle', async () => {
+  const { shown } = await open({ first: ['aba', '1'], 1: ['ab', '2'], 2: ['bc', '1'] })
+  await vi.waitFor(() => expect(shown()).toBe('abc'))
+  expect(asked).toEqual(['first', '1', '2'])
+})
+
+it.each([
+  ['at the item in view, if it is still there', 'eacd', false, 'c'],
+  ['at the first item, if it is gone', 'efgh', false, 'e'],
+  ['at the item in view, if the reader has gone on with it', 'efgh', true, 'c'],
+])('after a long absence begins %s', async (_where, works, hasReadOn, expected) => {
+  const { feed, inView } = await open({ first: ['abcd', null] })
+  feed.show(2)
+  pages = { first: [works, null] }
+  await feed.reload(() => hasReadOn)
+  expect(inView()).toBe(expected)
+})
+
+it('begins at the first item for who asks for others, and later stays where one is taken out', async () => {
+  const { feed, inView } = await open({ first: ['abcd', null] })
+  feed.show(2)
+  await feed.refresh()
+  expect(inView()).toBe('a')
+  feed.show(1)
+  feed.list.remove('work:b')
+  expect(inView()).toBe('c')
+})
+
+it('counts no comment twice that the server knows of by now', async () => {
+  const { feed } = await open({ first: ['abcd', null] })
+  const comments = find(workCommentCountSession)
+  comments.increment('a')
+  await feed.refresh()
+  expect(comments.countFor('a', 5)).toBe(5)
+})
