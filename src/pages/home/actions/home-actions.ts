@@ -1,4 +1,4 @@
-import { effect, untracked } from '@preact/signals'
+import { effect, type ReadonlySignal, signal, untracked } from '@preact/signals'
 import { h } from 'preact'
 import type { ReaderFeedCollection } from '../../../api/collections/collection'
 import type { ReaderEssay, ReaderEssayCard, ReaderEssayImage } from '../../../api/essays/essay'
@@ -23,6 +23,7 @@ import type { FeedBooklistItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeGlance } from '../glance/home-glance'
 import type { HomeController } from '../home-controller'
 import type { HomeTrial } from '../trial/home-trial'
+import type { HomeWords } from '../words/home-words'
 import { Dismissing } from './dismissing'
 import { openMoreMenu } from './more-menu'
 import type { TrialComments } from './trial-comments'
@@ -35,6 +36,7 @@ export class HomeActions {
   readonly dismissing: Dismissing
   readonly discussions = new BooklistDiscussions()
   private knownComments: TrialComments | null = null
+  private readonly knownWords = signal<HomeWords | null>(null)
 
   constructor(
     private readonly home: HomeController,
@@ -43,6 +45,18 @@ export class HomeActions {
     this.dismissing = new Dismissing(home, [home.feed, glance])
     home.onClose(effect(this.followEssays))
     navigator.prepare('/book-detail')
+    void this.bringWords()
+  }
+
+  /** What can be asked about the words on the cards. Comes last: somebody has to read them first. */
+  get words(): ReadonlySignal<HomeWords | null> {
+    return this.knownWords
+  }
+
+  readonly bringWords = async (): Promise<HomeWords> => {
+    const file = await import('../words/home-words')
+    this.knownWords.value ??= new file.HomeWords(this.home, this)
+    return this.knownWords.value
   }
 
   /** Everything was for another language. */

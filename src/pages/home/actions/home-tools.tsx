@@ -8,7 +8,6 @@ import { UndoBar } from './undo-bar'
 export { BooklistCard } from '../booklist/booklist-card'
 export { EssayCard } from '../essay/essay-card'
 export { GlanceGrid } from '../glance/glance-grid'
-export { trialSelectionActions } from './trial-selection'
 
 export const makeActions = (home: HomeController, loads: Latest) => new HomeActions(home, new HomeGlance(loads))
 

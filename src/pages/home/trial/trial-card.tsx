@@ -1,15 +1,18 @@
 import { useCallback, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
+import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import { textScale } from '../../../platform/screen'
 import { dragPages } from '../../../reader/engine/body/page-drag'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
+import type { ReaderExplainMark } from '../../../reader/engine/values/explain-mark'
 import { ReaderAnnotationOptions } from '../../../reader/look/annotation-options'
 import { appReaderProperties } from '../../../reader/look/reader-palette'
 import { ReaderReadingOptions } from '../../../reader/look/reading-options'
 import { readerReadingOptions } from '../../../reader/look/reading-options-storage'
+import { perChapter } from '../../../reader/session/per-chapter'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
@@ -17,6 +20,7 @@ import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { FeedWorkItem } from '../feed/feed-item'
 import type { HomeController } from '../home-controller'
+import type { TrialWords } from '../words/home-words'
 import type { HomeTrial } from './home-trial'
 import styles from './trial-card.module.css'
 import { TrialEnd } from './trial-end'
@@ -29,16 +33,36 @@ interface TrialCardProps {
   readonly controller: HomeController
 }
 
-/** What the body is given once and for all: it draws again only what reads a signal that changed. */
-const lookupsOf = ({ chapterAt }: HomeTrial) => ({
-  annotationsFor: (chapterId: string) => chapterAt(chapterId)?.inlineAnnotations ?? [],
-  footnotesFor: (chapterId: string) => chapterAt(chapterId)?.footnotes ?? [],
-  termMarksFor: (chapterId: string) => chapterAt(chapterId)?.termMarks ?? [],
-})
+const noMarks: readonly ReaderExplainMark[] = []
 
-/** Cards look the same for every reader, whose settings are for reading whole works. */
-const look = ReaderReadingOptions.defaults
-const lookWithoutTerms = { ...look, showTermMarks: false }
+/** What the body is given once and for all: it draws again only what reads a signal that changed. */
+function lookupsOf(trial: HomeTrial, controller: HomeController) {
+  const { chapterAt, pages } = trial
+  const words = () => controller.tools.value?.actions.words.value?.of(trial)
+  const ask = (question: (words: TrialWords) => unknown) =>
+    controller.act(async (actions) => question((await actions.bringWords()).of(trial)))
+  return {
+    annotationsFor: (chapterId: string) => chapterAt(chapterId)?.inlineAnnotations ?? [],
+    footnotesFor: (chapterId: string) => chapterAt(chapterId)?.footnotes ?? [],
+    termMarksFor: (chapterId: string) => chapterAt(chapterId)?.termMarks ?? [],
+    explainMarksFor: perChapter(pages, ({ chapterId }) => words()?.marksFor(chapterId) ?? noMarks, noMarks),
+    onExplainMark: (mark: ReaderExplainMark) => ask((words) => words.onExplainMark(mark)),
+    onTermOpen: (chapterId: string, mark: ReaderTermMark) => ask((words) => words.onTermOpen(chapterId, mark)),
+    onTermClose: () => ask((words) => words.onTermClose()),
+    termExplanation: (chapterId: string, mark: ReaderTermMark) => words()?.termExplanation(chapterId, mark),
+    onTermFeedback: (chapterId: string, mark: ReaderTermMark) => ask((words) => words.onTermFeedback(chapterId, mark)),
+    selectionActions: (selection: ReaderTextSelection) => words()?.selectionActions(selection) ?? {},
+  }
+}
+
+/** Cards look the same for every reader, whose settings are for reading whole works; only the marks are their choice. */
+function useLook(): ReaderReadingOptions {
+  const { showTermMarks, showExplainMarks } = readerReadingOptions(find(localStorageService))
+  return useMemo(
+    () => ({ ...ReaderReadingOptions.defaults, showTermMarks, showExplainMarks }),
+    [showTermMarks, showExplainMarks],
+  )
+}
 
 const nothing = () => {}
 
@@ -50,7 +74,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   const { pages } = trial
   const card = useRef<HTMLElement>(null)
   const text = useRef<HTMLDivElement>(null)
-  const lookups = useMemo(() => lookupsOf(trial), [trial])
+  const lookups = useMemo(() => lookupsOf(trial, controller), [trial, controller])
   const openComments = useCallback(
     (badge: ReaderParagraphCommentBadge) => {
       const chapterId = pages.chapter.peek()?.chapterId
@@ -58,13 +82,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
     },
     [controller, trial, pages],
   )
-  const selectionActions = useCallback(
-    (selection: ReaderTextSelection) => {
-      const tools = controller.tools.peek()
-      return tools?.parts.trialSelectionActions(trial, selection, tools.actions) ?? {}
-    },
-    [controller, trial],
-  )
+  const look = useLook()
   const { inset } = trial.headerRoom.value
   const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
 
@@ -125,7 +143,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
             selection={pages.selection}
             pageCount={trial.pageCount.value}
             pageAt={pages.pageAt}
-            readingOptions={readerReadingOptions(find(localStorageService)).showTermMarks ? look : lookWithoutTerms}
+            readingOptions={look}
             annotationOptions={ReaderAnnotationOptions.defaults}
             readingDirection={direction}
             reservesChapterEndBar={false}
@@ -135,7 +153,6 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
             onNextPage={trial.next}
             onToggleChrome={nothing}
             onParagraphComments={openComments}
-            selectionActions={selectionActions}
           />
         </div>
         <TextState trial={trial} />
