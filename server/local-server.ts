@@ -1,4 +1,4 @@
-import { Hono } from 'hono'
+import { Hono, type MiddlewareHandler } from 'hono'
 import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
 import { authorWorksArea } from './areas/author-works'
@@ -40,7 +40,6 @@ import { workTextArea } from './areas/work-text'
 import { worksArea } from './areas/works'
 import { NextAnswers, type Trouble } from './next-answers'
 import { Refusal, refuse } from './refusal'
-import { type LoggedRequest, logRequests } from './request-log'
 import { State } from './state'
 
 /** The areas of the API; one line adds one. */
@@ -125,3 +124,32 @@ export function createLocalServer(former?: State): LocalServer {
 
 const aborted = (signal: AbortSignal) =>
   new Promise<never>((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+
+export interface LoggedRequest {
+  readonly method: string
+  readonly path: string
+  readonly query: Readonly<Record<string, string>>
+  readonly headers: Readonly<Record<string, string>>
+  /** The JSON body, when there was one. */
+  readonly body: unknown
+  /** 0 until the answer is made, and for ever when the connection was lost. */
+  status: number
+}
+
+/** Remembers every request in the order of arrival. */
+const logRequests =
+  (log: LoggedRequest[]): MiddlewareHandler =>
+  async (c, next) => {
+    const isJson = c.req.header('content-type')?.startsWith('application/json')
+    const entry: LoggedRequest = {
+      method: c.req.method,
+      path: c.req.path,
+      query: c.req.query(),
+      headers: c.req.header(),
+      body: isJson ? await c.req.json().catch(() => null) : null,
+      status: 0,
+    }
+    log.push(entry)
+    await next()
+    entry.status = c.res.status
+  }

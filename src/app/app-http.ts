@@ -1,9 +1,8 @@
 import { authApi } from '../api/auth/auth-api'
 import { refreshStoredSession } from '../api/auth/refresh-stored-session'
-import { AppEnvironment, buildEnvironment } from '../core/environment'
+import { AppEnvironment, buildEnvironment, isRollingTestEnvironment } from '../core/environment'
 import { find } from '../core/registry'
 import type { LocalStorageService } from '../core/storage/local-storage-service'
-import { unpublishedContractsEnabled } from '../core/unpublished-contracts'
 import type { ClientRuntimeApi } from '../net/client-runtime-api'
 import { HttpUtil } from '../net/http-util'
 import type { ResponseCache } from '../net/response-cache'
@@ -20,11 +19,13 @@ interface AppHttpParts {
 
 /** The client that every API class holds. It asks for tokens and languages at each call. */
 export function createAppHttp({ baseHeaders, storage, i18n, responseCache, runtimeApi }: AppHttpParts): HttpUtil {
+  const baseUrl = AppEnvironment.source(buildEnvironment)
   return new HttpUtil(baseHeaders, {
-    baseUrl: AppEnvironment.source(buildEnvironment),
+    baseUrl,
     responseCache,
     runtimeApi,
-    unpublishedContractsEnabled,
+    // Servers under test also offer what no published server promises yet.
+    unpublishedContractsEnabled: isRollingTestEnvironment(baseUrl),
     tokenProvider: () => storage.accessToken,
     tokenExpiresAtProvider: () => storage.authExpiresAt,
     sessionIdentityProvider: () => storage.sessionIdentity,

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { AppEnvironment } from './environment'
+import { AppEnvironment, isRollingTestEnvironment } from './environment'
 
 const environment = (apiBaseUrl: string) => ({ channel: 'beta', apiBaseUrl })
 
@@ -48,3 +48,16 @@ it('refuses a build under another package name, after what is wrong with its add
     /^api_url_https_required,api_url_local_host,app_package_mismatch$/,
   )
 })
+
+it.each([
+  ['https://beta.test.example', true],
+  [`https://${'a'.repeat(31)}.test.example`, true],
+  [`https://${'a'.repeat(32)}.test.example`, false],
+  ['https://Beta.test.example', false],
+  ['https://a.b.test.example', false],
+  ['https://beta.test.example/', false],
+  ['https://beta-test.example', false],
+  ['http://beta.test.example', false],
+])('%s is a test origin: %s', (origin, expected) =>
+  expect(isRollingTestEnvironment(origin, 'test.example')).toBe(expected),
+)

@@ -61,3 +61,9 @@ export const AppEnvironment = {
     if (findings.length > 0) throw new Error(findings.join(','))
   },
 }
+
+/** A test origin is one name below the domain where servers under test stand. */
+export function isRollingTestEnvironment(origin: string, testDomain = import.meta.env.VITE_TEST_DOMAIN): boolean {
+  const [, domain] = /^https:\/\/[a-z0-9][a-z0-9-]{0,30}\.(.+)$/.exec(origin) ?? []
+  return domain !== undefined && domain === testDomain
+}

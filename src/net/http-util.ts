@@ -2,7 +2,6 @@ import type { ReadonlySignal } from '@preact/signals'
 import { service } from '../core/registry'
 import { httpTransport } from '../platform/http'
 import type { HttpTransport } from '../platform/http-transport'
-import { isBookmarkPositionContract, isContractPath } from './contract-path'
 import type { HttpReply } from './http-answer-reading'
 import { HttpAuthMode } from './http-auth-mode'
 import { type CachedResponse, HttpCache, type PeekOptions } from './http-cache'
@@ -174,3 +173,11 @@ export class HttpUtil {
 export const httpUtil = service<HttpUtil>('HttpUtil', () => {
   throw new Error('start-up provides the HTTP client')
 })
+
+const bookmarkPositions = '/api/v1/reader/bookmarks/:param/positions'
+
+const isContractPath = (path: string) => /^\/api\/[A-Za-z0-9_./:-]+$/.test(path)
+
+/** Two endpoints that the server switches on by itself, apart from all other unpublished ones. */
+const isBookmarkPositionContract = (method: string, path: string) =>
+  (method === 'POST' && path === bookmarkPositions) || (method === 'DELETE' && path === `${bookmarkPositions}/:param`)

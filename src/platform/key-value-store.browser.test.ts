@@ -51,18 +51,19 @@ it('shows a change to the other tabs, so that they build on it', async () => {
   await expect.poll(() => other.getString('list')).toBeNull()
 })
 
-it('keeps a value that the device has no room for, and saves the others', async () => {
+it('keeps a value that the device has no room for, saves the others, and puts no value into the log', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const store = await open()
   const put = IDBObjectStore.prototype.put
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
-    if (value === 'huge') throw new DOMException('full', 'QuotaExceededError')
+    if (value === 'huge') throw new DOMException('no room for huge', 'QuotaExceededError')
     return put.call(this, value, key)
   })
   store.setString('a', 'huge')
   store.setString('b', 'small')
   await expect.poll(onDevice).toEqual({ b: 'small' })
-  expect([store.getString('a'), warn.mock.calls.length]).toEqual(['huge', 1])
+  expect(store.getString('a')).toBe('huge')
+  expect(warn.mock.calls).toEqual([[`[KeyValueStore] A value stays in memory only: ${name}: QuotaExceededError`]])
 })
 
 it('starts a cache empty that the device does not give back', async () => {

@@ -1,5 +1,5 @@
 import { Table } from './database'
-import { asFailure, type Failure } from './failure'
+import { asFailure } from './failure'
 
 /** Makes a value from the stored one; null stands for none. */
 export type TextChange = (stored: string | null) => string | null
@@ -32,7 +32,7 @@ export async function openPlatformKvStore(name: string): Promise<ScopedPlatformK
 /** The same for what can be had again: when the device doesn't give the store back, it starts empty. */
 export async function openPlatformCache(name: string): Promise<ScopedPlatformKvStore> {
   const store = new MirroredStore(name)
-  await store.load().catch((error) => console.warn(`[KeyValueStore] ${name} is lost`, asFailure(error)))
+  await store.load().catch((error) => warn('A cache starts empty', error))
   return store
 }
 
@@ -122,8 +122,7 @@ class MirroredStore implements ScopedPlatformKvStore {
     try {
       await this.table.write(changes)
     } catch (error) {
-      const failure = asFailure(error)
-      if (changes.length === 1) this.tellUnsaved(failure)
+      if (changes.length === 1) warn('A value stays in memory only', error)
       // One value too large for the device must not hold back the others.
       else for (const change of changes) await this.write([change])
     }
@@ -136,12 +135,8 @@ class MirroredStore implements ScopedPlatformKvStore {
       if (newer === undefined) this.keep(key, value)
       else if (typeof newer === 'function') this.keep(key, newer(value))
     } catch (error) {
-      this.tellUnsaved(asFailure(error))
+      warn('A value stays in memory only', error)
     }
-  }
-
-  private tellUnsaved(failure: Failure): void {
-    console.warn(`[KeyValueStore] ${this.table.name} keeps a value in memory only`, failure)
   }
 
   private async follow(keys: readonly string[]): Promise<void> {
@@ -152,9 +147,12 @@ class MirroredStore implements ScopedPlatformKvStore {
         if (!this.unsaved.has(key) && !this.onItsWay.has(key)) this.keep(key, textOrNull(value))
       }
     } catch (error) {
-      console.warn(`[KeyValueStore] ${this.table.name} could not follow another tab`, asFailure(error))
+      warn('A change of another tab is not seen here', error)
     }
   }
 }
+
+/** Tells the failure's own words, which name the store and what went wrong. Its cause may quote what was to be stored. */
+const warn = (text: string, error: unknown) => console.warn(`[KeyValueStore] ${text}: ${asFailure(error).message}`)
 
 const textOrNull = (stored: unknown) => (typeof stored === 'string' ? stored : null)

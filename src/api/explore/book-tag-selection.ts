@@ -1,54 +1,5 @@
+import { type BookTagAxis, bookTagKeys } from '../../core/book-tags'
 import type { Json } from '../../core/json'
-
-export type BookTagAxis = 'form' | 'content' | 'domain'
-
-/** The tags of each axis, in the order in which they are shown. */
-export const bookTagKeys = {
-  form: ['novel', 'poetry', 'drama', 'essay', 'biography', 'autobiography_memoir', 'diary', 'letters', 'nonfiction'],
-  content: [
-    'knowledge',
-    'science_fiction',
-    'fantasy',
-    'romance',
-    'mystery',
-    'suspense',
-    'crime',
-    'adventure',
-    'historical',
-    'humor_satire',
-    'literary',
-    'horror',
-    'realist',
-    'family',
-    'coming_of_age',
-    'war',
-    'alternate_history',
-    'fairy_tale',
-    'myth_legend',
-  ],
-  domain: [
-    'history',
-    'philosophy',
-    'religion',
-    'politics',
-    'law',
-    'society',
-    'anthropology_folklore',
-    'economics_business',
-    'psychology',
-    'mathematics',
-    'natural_science',
-    'medicine_health',
-    'engineering_computing',
-    'agriculture_environment',
-    'arts',
-    'literature_language',
-    'education',
-    'geography_travel',
-    'practical_life',
-    'reference_general',
-  ],
-} as const satisfies Readonly<Record<BookTagAxis, readonly string[]>>
 
 /** Which tags are chosen: one form, several contents, and domains only for books of knowledge. */
 export interface BookTagSelection {

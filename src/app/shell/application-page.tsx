@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'preact/hooks'
+import { useEffect, useLayoutEffect } from 'preact/hooks'
 import { type ApplicationTab, applicationTab } from '../../common/application-tab'
 import { GuestSignInPrompt } from '../../common/guest/guest-sign-in-prompt'
 import { type PageProps, pageModule } from '../../navigation/route'
@@ -7,10 +7,10 @@ import { VarnelRootText } from '../../text/groups/app/root-text'
 import { useText } from '../../text/use-text'
 import { VarnelBottomNavigationBar } from '../../ui/bars/varnel-bottom-navigation-bar'
 import { VarnelOfflineBanner } from '../../ui/bars/varnel-offline-banner'
+import { usePageStandIns } from '../page-stand-ins'
 import { ApplicationController, allTabs } from './application-controller'
 import styles from './application-page.module.css'
-import { TabContent } from './tab-content'
-import { guestProfile, tabPages } from './tab-page'
+import { guestProfile, type TabPage, tabPages } from './tab-page'
 
 function ApplicationPage({ controller }: PageProps<ApplicationController>) {
   const nav = useText(VarnelNavText)
@@ -49,6 +49,16 @@ function GuestTab({ tab }: { readonly tab: ApplicationTab }) {
       <GuestSignInPrompt kind={tab === 'shelf' ? 'shelfTab' : 'create'} />
     </div>
   )
+}
+
+/** A tab's page, or what stands in for it until it has come. */
+export function TabContent({ tab }: { readonly tab: TabPage }) {
+  const { loading, failed } = usePageStandIns()
+  const open = tab.current.value
+  const trouble = tab.trouble.value
+  useEffect(() => open?.controller.markShown(), [open])
+  const shown = open ? <open.page controller={open.controller} /> : loading
+  return <>{trouble ? failed(trouble) : shown}</>
 }
 
 export default pageModule({ page: ApplicationPage, controller: () => new ApplicationController() })

@@ -2,7 +2,7 @@ import { render } from 'preact'
 import { expect, it, vi } from 'vitest'
 import { PageController } from '../../navigation/page-controller'
 import { pageModule } from '../../navigation/route'
-import { TabContent } from './tab-content'
+import { TabContent } from './application-page'
 import { TabPage } from './tab-page'
 
 it('offers to try again when the page cannot be had, and tells its controller once it shows', async () => {

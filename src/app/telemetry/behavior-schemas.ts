@@ -1,16 +1,39 @@
 import type { BehaviorContext } from '../../core/behavior'
 import type { Json } from '../../core/json'
-import {
-  type BehaviorProperty,
-  color,
-  flag,
-  identifier,
-  identifierPattern,
-  integer,
-  oneOf,
-  required,
-  text,
-} from './behavior-property'
+
+type Value = string | number | boolean
+
+/** What one property of an event may hold. Whatever else is offered under its name is left out. */
+interface BehaviorProperty {
+  readonly normalize: (value: unknown) => Value | null
+  /** Without it the event says nothing. */
+  readonly isRequired: boolean
+}
+
+const property = (normalize: BehaviorProperty['normalize']): BehaviorProperty => ({ normalize, isRequired: false })
+
+const matching = (pattern: RegExp) =>
+  property((value) => (typeof value === 'string' && pattern.test(value) ? value : null))
+
+const required = ({ normalize }: BehaviorProperty): BehaviorProperty => ({ normalize, isRequired: true })
+
+const identifierPattern = /^[A-Za-z0-9_.:/-]{1,64}$/
+const identifier = matching(identifierPattern)
+
+const color = matching(/^[A-Za-z0-9_#-]{1,16}$/)
+
+const flag = property((value) => (typeof value === 'boolean' ? value : null))
+
+/** Cut by characters, never through the middle of one. */
+const text = (longest: number) =>
+  property((value) => (typeof value === 'string' && [...value.trim()].slice(0, longest).join('')) || null)
+
+const oneOf = (...words: readonly string[]) => property((value) => words.find((word) => word === value) ?? null)
+
+const integer = (least: number, most: number) =>
+  property((value) =>
+    Number.isInteger(value) && Number(value) >= least && Number(value) <= most ? Number(value) : null,
+  )
 
 type Properties = Readonly<Record<string, BehaviorProperty>>
 type Need = 'screen' | 'work_id' | 'chapter_id' | 'collection_id'

@@ -1,5 +1,5 @@
-import type { BookTagAxis, BookTagSelection } from '../../api/explore/book-tag-selection'
-import { bookTagKeys } from '../../api/explore/book-tag-selection'
+import type { BookTagSelection } from '../../api/explore/book-tag-selection'
+import { type BookTagAxis, bookTagKeys } from '../../core/book-tags'
 import { VarnelFormat } from '../../text/format'
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'

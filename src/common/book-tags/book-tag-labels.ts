@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
-import { type BookTagAxis, BookTagSelection } from '../../api/explore/book-tag-selection'
+import { BookTagSelection } from '../../api/explore/book-tag-selection'
+import type { BookTagAxis } from '../../core/book-tags'
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
-import { type BookTagAxis, BookTagSelection, bookTagKeys } from '../../api/explore/book-tag-selection'
+import { BookTagSelection } from '../../api/explore/book-tag-selection'
+import { type BookTagAxis, bookTagKeys } from '../../core/book-tags'
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'

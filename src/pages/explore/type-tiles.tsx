@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
-import { bookTagKeys } from '../../api/explore/book-tag-selection'
 import { typeCardKeys, typeCardKinds } from '../../api/explore/type-card-kind'
+import { bookTagKeys } from '../../core/book-tags'
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { VarnelExplorePageText } from '../../text/groups/explore/explore-text'
 import { textNow, useText } from '../../text/use-text'

@@ -1,25 +1,25 @@
 import { computed, signal } from '@preact/signals'
-import { authApi } from '../../api/auth/auth-api'
+import { type AuthApi, authApi } from '../../api/auth/auth-api'
 import type { AuthUser } from '../../api/auth/auth-user'
 import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
 import { LanguageCatalog } from '../../api/languages/language-catalog'
 import type { UserProfile } from '../../api/profile/user-profile'
 import { userProfileApi } from '../../api/profile/user-profile-api'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
+import { resetAccountScopedSessions } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
 import type { Latest, Read } from '../../core/latest'
 import { find } from '../../core/registry'
-import { localStorageService } from '../../core/storage/local-storage-service'
+import { type LocalStorageService, localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { asFailure } from '../../platform/failure'
+import { asFailure, ignoreFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelSettingsPageText } from '../../text/groups/profile/settings-text'
 import { i18nService } from '../../text/i18n-service'
 import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
-import { signOut } from './sign-out'
 import { ThemeChoice } from './theme-choice'
 
 /** In milliseconds. Rows can do without their values for a while; a reader cannot do without the rows. */
@@ -139,4 +139,17 @@ export class SettingsController extends PageController {
     const failure = loads.failure.peek()
     if (failure) developerLog('SettingsController', `设置页接口失败：${label}`, failure)
   }
+}
+
+/**
+ * Ends the session on this device at once. The server hears of it on the side, also when the page is closed meanwhile.
+ * Fails when the device cannot forget the credentials.
+ */
+export async function signOut(authApi: AuthApi, storage: LocalStorageService): Promise<void> {
+  const { refreshToken } = storage
+  storage.clearAuthToken()
+  storage.setTelegramExplicitLogout()
+  resetAccountScopedSessions()
+  if (refreshToken) void authApi.logout(refreshToken).catch(ignoreFailure)
+  await storage.flushSecrets()
 }

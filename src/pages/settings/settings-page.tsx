@@ -14,9 +14,10 @@ import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelSettingGroup } from '../../ui/layout/varnel-setting-group'
 import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
 import { VarnelPage } from '../../ui/page/varnel-page'
+import { VarnelSkeleton } from '../../ui/states/varnel-skeleton'
+import { VarnelSkeletonGroup } from '../../ui/states/varnel-skeleton-group'
 import { SettingsController } from './settings-controller'
 import styles from './settings-page.module.css'
-import { SettingsPageSkeleton } from './settings-page-skeleton'
 
 type Props = PageProps<SettingsController>
 
@@ -122,5 +123,20 @@ function OtherGroup() {
     </VarnelSettingGroup>
   )
 }
+
+/** Stands where the groups will be while the account's settings are on their way. */
+const SettingsPageSkeleton = () => (
+  <VarnelSkeletonGroup>
+    <div class={styles.groups} data-key="settings-page-skeleton">
+      {[3, 2, 2].map((rows, place) => (
+        <div key={place} class={styles.group}>
+          <VarnelSkeleton width={64} height={10} />
+          <VarnelSkeleton height={rows * 56} radius="var(--radius-lg)" />
+        </div>
+      ))}
+      <VarnelSkeleton height={44} radius="var(--pill)" />
+    </div>
+  </VarnelSkeletonGroup>
+)
 
 export default pageModule({ page: SettingsPage, controller: () => new SettingsController() })

@@ -1,6 +1,5 @@
 import { pictureAddress } from '../images/picture-address'
 import { usePicture } from '../images/use-picture'
-import { coverWidthWithin } from './cover-size'
 import styles from './varnel-book-cover.module.css'
 
 export interface VarnelBookCoverProps {
@@ -38,4 +37,13 @@ function Jacket({ title }: { title: string }) {
       </span>
     </span>
   )
+}
+
+/** Width to height of every cover. */
+const coverAspect = 5 / 7
+
+/** The width of the largest cover within the given bounds; 62 without any. */
+export function coverWidthWithin(width?: number, height?: number): number {
+  if (width === undefined && height === undefined) return 62
+  return Math.min(width ?? Number.POSITIVE_INFINITY, (height ?? Number.POSITIVE_INFINITY) * coverAspect)
 }

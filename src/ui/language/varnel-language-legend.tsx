@@ -1,9 +1,9 @@
 import { VarnelComponentsText } from '../../text/groups/components/language-text'
 import { useText } from '../../text/use-text'
+import { VarnelProgressBar } from '../states/varnel-progress-bar'
 import type { VarnelLanguageRatio } from './language-ratio'
 import { VarnelSupportedLanguage } from './supported-language'
 import styles from './varnel-language-legend.module.css'
-import { VarnelLanguageRatioBar } from './varnel-language-ratio-bar'
 
 export interface VarnelLanguageLegendProps {
   readonly ratios: readonly VarnelLanguageRatio[]
@@ -17,7 +17,7 @@ export function VarnelLanguageLegend({ ratios, maxItems, direction, swatch }: Va
   const text = useText(VarnelComponentsText)
   return (
     <div class={styles.legend}>
-      <VarnelLanguageRatioBar ratios={ratios} />
+      <RatioBar ratios={ratios} />
       {ratios.length > 0 && (
         <ul class={styles[direction]}>
           {ratios.slice(0, maxItems).map(({ language, percent }) => (
@@ -33,4 +33,19 @@ export function VarnelLanguageLegend({ ratios, maxItems, direction, swatch }: Va
       )}
     </div>
   )
+}
+
+const mostSegments = 4
+
+/** The largest languages side by side, each in its colour. */
+function RatioBar({ ratios }: Pick<VarnelLanguageLegendProps, 'ratios'>) {
+  const shown = ratios
+    .filter(({ percent }) => Number.isFinite(percent) && percent > 0)
+    .sort((first, second) => second.percent - first.percent)
+    .slice(0, mostSegments)
+  const segments = shown.map(({ language, percent }) => ({
+    value: percent,
+    color: VarnelSupportedLanguage.colors(language).ink,
+  }))
+  return <VarnelProgressBar segments={segments} height={6} gap={4} />
 }

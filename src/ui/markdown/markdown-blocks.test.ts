@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { type MarkdownBlock, parseMarkdown } from './markdown-blocks'
-import { markdownRuns } from './markdown-runs'
+import { type MarkdownBlock, markdownRuns, parseMarkdown } from './markdown-blocks'
 
 const paragraph = (text: string): MarkdownBlock => ({ kind: 'paragraph', text })
 const heading = (level: number, text: string): MarkdownBlock => ({ kind: 'heading', level, text })

@@ -1,6 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { type MarkdownBlock, markdownBlocks } from './markdown-blocks'
-import { markdownRuns } from './markdown-runs'
+import { type MarkdownBlock, markdownBlocks, markdownRuns } from './markdown-blocks'
 import styles from './varnel-markdown.module.css'
 
 export interface VarnelMarkdownProps {

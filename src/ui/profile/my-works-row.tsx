@@ -1,9 +1,10 @@
 import { VarnelMyWorksPageText } from '../../text/groups/create-center/my-works-text'
 import { useText } from '../../text/use-text'
+import { VarnelTag } from '../controls/varnel-tag'
 import { VarnelSupportedLanguage } from '../language/supported-language'
+import { VarnelLanguageChip } from '../language/varnel-language-chip'
 import { VarnelListCard } from '../layout/varnel-list-card'
 import styles from './my-works-row.module.css'
-import { ProfileListTitle } from './profile-list-title'
 
 export interface MyWorksRowProps {
   /** What the row shows of an author's work. */
@@ -35,3 +36,17 @@ export function MyWorksRow({ work, status, onTap }: MyWorksRowProps) {
     </VarnelListCard>
   )
 }
+
+interface ProfileListTitleProps {
+  readonly title: string
+  readonly language: VarnelSupportedLanguage | null
+  readonly status?: string | null
+}
+
+const ProfileListTitle = ({ title, language, status }: ProfileListTitleProps) => (
+  <div class={styles.row}>
+    <span class={styles.title}>{title}</span>
+    {language && <VarnelLanguageChip language={language} />}
+    {status && <VarnelTag label={status} />}
+  </div>
+)

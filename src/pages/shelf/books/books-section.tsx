@@ -1,19 +1,22 @@
 import { applicationTab } from '../../../common/application-tab'
+import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
+import { find } from '../../../core/registry'
 import { VarnelNavText } from '../../../text/groups/app/nav-text'
 import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
-import { useText } from '../../../text/use-text'
+import { textNow, useText } from '../../../text/use-text'
 import { PullToRefresh } from '../../../ui/lists/pull-to-refresh'
 import { VarnelSelect } from '../../../ui/select/varnel-select'
+import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import type { VarnelShelfBook } from '../../../ui/shelf/varnel-shelf-book-tile'
 import { VarnelWoodShelfGrid } from '../../../ui/shelf/varnel-wood-shelf-grid'
 import { VarnelGhost } from '../../../ui/states/varnel-ghost'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { ReminderCard } from '../reminders/reminder-card'
 import type { ShelfController } from '../shelf-controller'
 import { ShelfFilterBar } from '../shelf-filter-bar'
 import styles from '../shelf-page.module.css'
-import { offerBook } from './book-menu'
 import { type ShelfBookEntry, shelfBookFilters, shelfBookSorts } from './shelf-books'
 
 interface Props {
@@ -131,4 +134,34 @@ function Boards({ controller }: Props) {
       keyPrefix="shelf-book-"
     />
   )
+}
+
+/** What a long press on a book offers. */
+async function offerBook(controller: ShelfController, { id, title }: ShelfBookEntry): Promise<void> {
+  const text = textNow(VarnelShelfPageText)
+  const choose = await VarnelSheet.options<() => Promise<void>>({
+    title,
+    selected: null,
+    options: [
+      { label: text.continueReading, value: () => controller.openBook(id) },
+      { label: text.bookDetail, value: () => controller.openDetail(id) },
+      { label: text.unsubscribe, value: () => confirmRemoval(id, title) },
+    ],
+  })
+  await choose?.()
+}
+
+async function confirmRemoval(workId: string, title: string): Promise<void> {
+  const text = textNow(VarnelShelfPageText)
+  const { cancel, actionFailed } = textNow(PersonalLibraryText)
+  const isSure = await VarnelSheet.confirm({
+    title: text.unsubscribeConfirmTitle({ title }),
+    message: text.unsubscribeConfirmMessage,
+    confirmLabel: text.unsubscribe,
+    cancelLabel: cancel,
+    danger: true,
+  })
+  if (!isSure) return
+  const isGone = await find(bookshelfSession).removeAll([workId])
+  VarnelToast.show(isGone ? text.unsubscribed : actionFailed)
 }

@@ -2,7 +2,6 @@ import type { ComponentChildren } from 'preact'
 import { VarnelReaderSettingsText } from '../../../text/groups/reader/settings-text'
 import { useText } from '../../../text/use-text'
 import type { ReaderTextPage } from '../values/text-page'
-import { type ReaderPageNumber, readerPageNumber } from './page-number'
 import styles from './paged-slot.module.css'
 import type { ReaderBodyProps } from './reader-body'
 
@@ -36,4 +35,21 @@ function Step({ to, onGo }: { readonly to: ReaderPageNumber | null; readonly onG
       </button>
     )
   )
+}
+
+/** A page's place in its chapter, counted from 1. */
+interface ReaderPageNumber {
+  readonly current: number
+  readonly total: number
+}
+
+export function readerPageNumber(
+  pageAt: (index: number) => ReaderTextPage | null,
+  index: number,
+): ReaderPageNumber | null {
+  const page = pageAt(index)
+  if (!page) return null
+  let total = page.index + 1
+  while (pageAt(index - page.index + total)?.chapterId === page.chapterId) total++
+  return { current: page.index + 1, total }
 }

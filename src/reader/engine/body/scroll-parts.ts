@@ -1,3 +1,2 @@
 export { ReaderIncrementalScrollPage } from '../pagination/incremental-scroll-page'
-export { ReaderScrollPlaceholder } from './scroll-placeholder'
-export { ReaderScrollSlot } from './scroll-slot'
+export { ReaderScrollPlaceholder, ReaderScrollSlot } from './scroll-slot'

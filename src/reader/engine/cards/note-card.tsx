@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { readerNoteCardSpace } from '../pagination/note-card-height'
 import styles from './note-card.module.css'
-import { NoteScroll } from './note-scroll'
 
 const { sides, ends, gap } = readerNoteCardSpace
 const space = { padding: `${ends}px ${sides}px`, gap: `${gap}px` }
@@ -38,3 +38,35 @@ export const NoteTitle = ({ label, title }: { readonly label: string; readonly t
 export const NoteOrigin = ({ children }: { readonly children: string }) => <p class={styles.origin}>{children}</p>
 
 export const NoteText = ({ children }: { readonly children: string }) => <p class={styles.text}>{children}</p>
+
+/** Scrolls what doesn't fit. The thumb always shows then: phones hide theirs, and the text would seem to end there. */
+function NoteScroll({ children }: { readonly children: ComponentChildren }) {
+  const scroller = useRef<HTMLDivElement>(null)
+  const thumb = useRef<HTMLSpanElement>(null)
+
+  const place = () => {
+    const { clientHeight, scrollHeight, scrollTop } = scroller.current!
+    const { style } = thumb.current!
+    style.display = scrollHeight > clientHeight + 1 ? 'block' : 'none'
+    style.insetBlockStart = `${(scrollTop / scrollHeight) * 100}%`
+    style.height = `${(clientHeight / scrollHeight) * 100}%`
+  }
+
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(place)
+    observer.observe(scroller.current!)
+    observer.observe(scroller.current!.firstElementChild!)
+    return () => observer.disconnect()
+  }, [])
+
+  return (
+    <>
+      <div ref={scroller} class={styles.scroller} onScroll={place}>
+        {children}
+      </div>
+      <span class={styles.track}>
+        <span ref={thumb} class={styles.thumb} />
+      </span>
+    </>
+  )
+}

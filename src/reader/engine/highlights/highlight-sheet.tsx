@@ -13,10 +13,9 @@ import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-s
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { type ReaderHighlightColor, readerHighlightColors } from '../../look/highlight-color'
 import { copyReaderText } from '../selection/copy-reader-text'
 import type { ReaderExplainMark } from '../values/explain-mark'
-import { ColorRow } from './color-row'
-import { ReaderHighlightActions } from './highlight-actions'
 import styles from './highlight-sheet.module.css'
 import type { ReaderHighlightSheetHost } from './highlight-sheet-host'
 
@@ -122,14 +121,72 @@ function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
         loading={running === 'save'}
         data-key="reader-highlight-save"
       />
-      <ReaderHighlightActions
-        copyLabel={text.copy}
-        shareLabel={text.share}
-        deleteLabel={text.delete}
+      <Actions
         onCopy={() => void copyReaderText(words)}
         onShare={share && (() => void share(highlight, words, sheet.current!.getBoundingClientRect()))}
         onDelete={isFree ? remove : undefined}
         isDeleting={running === 'delete'}
+      />
+    </div>
+  )
+}
+
+interface ColorRowProps {
+  readonly colorKey: string | null
+  readonly isEnabled: boolean
+  readonly onChosen: (color: ReaderHighlightColor) => void
+}
+
+const colors = Object.keys(readerHighlightColors) as ReaderHighlightColor[]
+
+/** The colours of highlights, of which one is chosen. */
+function ColorRow({ colorKey, isEnabled, onChosen }: ColorRowProps) {
+  const text = useText(VarnelReaderHighlightText)
+  const current = colors.find((color) => color === colorKey) ?? 'yellow'
+  return (
+    <div class={styles.colors}>
+      <span class={styles.label}>{text.colorLabel}</span>
+      {colors.map((color) => (
+        <button
+          key={color}
+          type="button"
+          class={styles.swatch}
+          style={{ '--hue': readerHighlightColors[color] }}
+          disabled={!isEnabled}
+          aria-pressed={color === current}
+          aria-label={text.colorName(color)}
+          onClick={() => color !== current && onChosen(color)}
+          data-key={`reader-highlight-color-${color}`}
+        />
+      ))}
+    </div>
+  )
+}
+
+interface ActionsProps {
+  readonly onCopy: () => void
+  /** Without it nothing is offered to share. */
+  readonly onShare?: () => void
+  /** Without it the button is disabled. */
+  readonly onDelete?: () => void
+  readonly isDeleting: boolean
+}
+
+function Actions({ onCopy, onShare, onDelete, isDeleting }: ActionsProps) {
+  const text = useText(VarnelReaderHighlightText)
+  const quiet = { variant: 'bordered', size: 'large' } as const
+  return (
+    <div class={styles.actions}>
+      <VarnelButton {...quiet} label={text.copy} onPressed={onCopy} data-key="reader-highlight-copy" />
+      {onShare && <VarnelButton {...quiet} label={text.share} onPressed={onShare} data-key="reader-highlight-share" />}
+      <VarnelButton
+        variant="danger"
+        size="large"
+        expand={false}
+        label={text.delete}
+        onPressed={onDelete}
+        loading={isDeleting}
+        data-key="reader-highlight-delete"
       />
     </div>
   )

@@ -2,8 +2,7 @@ import { render } from 'preact'
 import { afterEach, expect, it } from 'vitest'
 import type { ReaderIllustration } from '../../../api/reader/chapter/illustration'
 import { Failure } from '../../../platform/failure'
-import { ReaderIllustrationBlock } from './illustration-block'
-import { ReaderIllustrationScope } from './illustration-scope'
+import { ReaderIllustrationBlock, ReaderIllustrationScope } from './illustration-block'
 
 const host = document.body.appendChild(document.createElement('div'))
 afterEach(() => render(null, host))

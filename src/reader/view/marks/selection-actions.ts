@@ -5,9 +5,9 @@ import { isGuest } from '../../../core/present-account'
 import type { ReaderMenuAction, ReaderSelectionMenuActions } from '../../engine/selection/menu-actions'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import type { ReaderController } from '../../session/reader-controller'
+import { ReaderRetranslationSheet } from '../retranslation/retranslation-sheet'
 import { explainActionOf } from './explain-actions'
 import { highlightSelection, noteOnSelection } from './highlight-actions'
-import { retranslateActionOf } from './retranslate-actions'
 
 /** Guests see what readers with an account can do, and are invited to sign in for it. */
 const forAccount = (scene: GuestGateScene, act: (() => void) | null): ReaderMenuAction => ({
@@ -37,4 +37,12 @@ export function readerSelectionActions(
     share: hasWords ? () => void highlights.share(chapterId, words, 'selection_quote') : undefined,
     report: report && { onTap: report },
   }
+}
+
+/** What "retranslate" does for selected words; null where there is nothing to translate. */
+function retranslateActionOf({ retranslation }: ReaderController, selection: ReaderTextSelection): (() => void) | null {
+  const target = retranslation.targetOf(selection)
+  if (!target) return null
+  const { session, reload } = retranslation
+  return () => void ReaderRetranslationSheet.show(target, { session, onReloadChapter: () => void reload(target.range) })
 }

@@ -1,3 +1,4 @@
+import { type BookTagAxis, bookTagKeys } from '../../../core/book-tags'
 import { choice } from '../../choice'
 import { compact } from '../../placeholders'
 import { at, format, plain, plural } from '../../text-kinds'
@@ -5,59 +6,9 @@ import { texts } from '../../texts'
 
 /** What a book is about, in three groups of tags, and the sheets to choose them. */
 export class VarnelBookTagText extends texts('pages.bookTags', {
-  form: choice(
-    ['novel', 'poetry', 'drama', 'essay', 'biography', 'autobiography_memoir', 'diary', 'letters', 'nonfiction'],
-    { otherwise: null },
-  ),
-  content: choice(
-    [
-      'knowledge',
-      'science_fiction',
-      'fantasy',
-      'romance',
-      'mystery',
-      'suspense',
-      'crime',
-      'adventure',
-      'historical',
-      'humor_satire',
-      'literary',
-      'horror',
-      'realist',
-      'family',
-      'coming_of_age',
-      'war',
-      'alternate_history',
-      'fairy_tale',
-      'myth_legend',
-    ],
-    { otherwise: null },
-  ),
-  domain: choice(
-    [
-      'history',
-      'philosophy',
-      'religion',
-      'politics',
-      'law',
-      'society',
-      'anthropology_folklore',
-      'economics_business',
-      'psychology',
-      'mathematics',
-      'natural_science',
-      'medicine_health',
-      'engineering_computing',
-      'agriculture_environment',
-      'arts',
-      'literature_language',
-      'education',
-      'geography_travel',
-      'practical_life',
-      'reference_general',
-    ],
-    { otherwise: null },
-  ),
+  form: choice(bookTagKeys.form, { otherwise: null }),
+  content: choice(bookTagKeys.content, { otherwise: null }),
+  domain: choice(bookTagKeys.domain, { otherwise: null }),
   axisLabel: at('axis', choice(['form', 'content', 'domain'])),
   filterHint: choice(['form', 'content', 'domain']),
   all: plain,
@@ -89,7 +40,7 @@ export class VarnelBookTagText extends texts('pages.bookTags', {
   contentLimit: format('max'),
   domainLimit: format('max'),
 }) {
-  label(axis: 'form' | 'content' | 'domain', tag: string): string {
+  label(axis: BookTagAxis, tag: string): string {
     return this[axis](tag) ?? tag
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { coverWidthWithin } from './cover-size'
+import { coverWidthWithin } from './varnel-book-cover'
 
 it.each([
   [undefined, undefined, 62],

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ReaderTextPage } from '../values/text-page'
-import { readerPageNumber } from './page-number'
+import { readerPageNumber } from './paged-slot'
 
 it('counts the pages of a chapter among others', () => {
   const pages = ['a', 'b', 'b', 'b', 'c'].map((chapterId, at) => ({ chapterId, index: chapterId === 'b' ? at - 1 : 0 }))
