@@ -37,7 +37,8 @@ export const retranslationsArea: Area = (app, state) => {
 
   function answer(c: Context, variant: Variant) {
     const isReady = Date.now() >= variant.startedAt + workMs
-    const wish = variant.instruction || styles[variant.styleKey as keyof typeof styles]?.[isAskedInChinese(c) ? 0 : 1]
+    const [zh, en] = styles[variant.styleKey as keyof typeof styles] ?? ['再译一遍', 'Once more']
+    const wish = variant.instruction || (isAskedInChinese(c) ? zh : en)
     return {
       variant_id: variant.id,
       thread_id: `${variant.chapterId}-${variant.first}`,
@@ -47,7 +48,7 @@ export const retranslationsArea: Area = (app, state) => {
       style_key: variant.styleKey || null,
       status: isReady ? 'ready' : 'running',
       // Nobody translates here: the text says what was asked of it.
-      paragraphs: isReady ? variant.base.map((text) => (wish ? `〔${wish}〕${text}` : text)) : [],
+      paragraphs: isReady ? variant.base.map((text) => `〔${wish}〕${text}`) : [],
       base_paragraphs: variant.base,
       poll_after_ms: 1000,
     }

@@ -86,6 +86,14 @@ export class WorkListArgs {
   ) {}
 }
 
+/** With what writing to us begins. */
+export class FeedbackArgs {
+  constructor(
+    readonly category: 'content' | 'translation',
+    readonly message: string | null,
+  ) {}
+}
+
 declare module '../../navigation/route' {
   interface RouteArguments {
     '/safety': SafetyTarget | undefined
@@ -139,7 +147,7 @@ declare module '../../navigation/route' {
     '/profile/spending': undefined
     '/profile/spending/recharge': undefined
     '/profile/creator-benefits': undefined
-    '/profile/feedback': undefined
+    '/profile/feedback': FeedbackArgs | undefined
     '/profile/reading-week': undefined
     '/profile/liked-content': undefined
     '/profile/essay-favorites': undefined

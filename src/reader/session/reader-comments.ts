@@ -15,6 +15,7 @@ import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
 import { ReaderTextSelection } from '../engine/selection/text-selection'
 import type { ReaderCore } from './reader-core'
+import { isTrialChapter } from './reader-directory'
 import { readerParagraphAt } from './reader-place'
 
 type Chapter = ReaderChapterResponse
@@ -101,7 +102,7 @@ export class ReaderComments {
   }
 
   private readonly openAwaited = (chapterId: string | null) => {
-    if (chapterId === null || chapterId !== this.awaited) return
+    if (chapterId === null || chapterId !== this.awaited || isTrialChapter(this.core.chapter.peek())) return
     this.awaited = null
     this.openChapter()
   }

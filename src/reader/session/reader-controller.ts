@@ -97,6 +97,11 @@ export class ReaderController extends PageController {
     return failure.value === null && this.panels.panel.value === null && directory.chapters.value.length > 0
   })
 
+  /** So do the things that can be done with the page in view. */
+  readonly showsPageActions: ReadonlySignal<boolean> = computed(
+    () => this.hasText.value && this.panels.panel.value === null && this.core.barrier.value === null,
+  )
+
   protected override onReady(): void {
     this.onClose(keepReaderResume(this, { id: this.core.workId, personal: false }, this.hasText))
   }

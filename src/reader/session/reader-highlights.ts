@@ -1,6 +1,7 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
 import { ReaderHighlight } from '../../api/reader/highlight'
+import { openCorrectionFeedback } from '../../common/correction-feedback'
 import { placeReaderHighlight, readerHighlightSegments } from '../../common/marks/place-highlight'
 import { readerHighlightSession } from '../../common/marks/reader-highlight-session'
 import { shareQuote } from '../../common/share'
@@ -138,10 +139,17 @@ export class ReaderHighlights {
   }
 
   readonly share = (chapterId: string, quote: string, kind: 'selection_quote' | 'highlight'): Promise<void> => {
-    const { workId, work, chapter } = this.core
-    const title = work.peek()?.title ?? chapter.peek()?.title ?? ''
-    return shareQuote({ workId, chapterId, title, quote, kind })
+    return shareQuote({ workId: this.core.workId, chapterId, title: this.workTitle, quote, kind })
   }
+
+  /** Lets the reader write to us about words that read wrong. */
+  readonly correct = (chapterId: string, quote: string, { isTranslation }: { readonly isTranslation: boolean }): void =>
+    openCorrectionFeedback({
+      workTitle: this.workTitle,
+      chapterTitle: this.chapterLabelOf(chapterId),
+      quote,
+      isTranslation,
+    })
 
   /** What the sheet of a highlight works with. */
   readonly sheetHost: ReaderHighlightSheetHost = {
@@ -173,9 +181,14 @@ export class ReaderHighlights {
     })
   }
 
+  private get workTitle() {
+    const { work, chapter } = this.core
+    return work.peek()?.title ?? chapter.peek()?.title ?? ''
+  }
+
   private readonly chapterLabelOf = (chapterId: string): string => {
     const chapter = this.core.directory.chapters.value.find((entry) => entry.chapterId === chapterId)
-    if (!chapter) return ''
+    if (!chapter) return this.core.pages.find(chapterId)?.title ?? ''
     return chapter.title || textNow(VarnelReaderHighlightText).chapterNo({ no: chapter.chapterNo })
   }
 

@@ -48,7 +48,7 @@ export function ReaderBars({ controller }: ReaderBarsProps) {
       onShare={work ? () => void shareWork(work) : undefined}
       panels={panels}
       onPanelSelected={(panel) => void select(controller, panel)}
-      miniActions={controller.hasText.value && !state.panel.value && <ReaderMiniActions controller={controller} />}
+      miniActions={controller.showsPageActions.value && <ReaderMiniActions controller={controller} />}
       progressBar={controller.showsProgressBar.value && <Progress controller={controller} />}
     />
   )

@@ -30,9 +30,9 @@ const progressBarHeight = 48
 const miniActionsHeight = 64
 
 /** How much of the page's lower part the bars cover, in pixels: what floats over the text stands above them. */
-function coveredHeight({ hasText, panels, showsProgressBar }: ReaderController): number {
+function coveredHeight({ panels, showsPageActions, showsProgressBar }: ReaderController): number {
   if (!panels.isChromeVisible.value) return 0
-  const actions = hasText.value && !panels.panel.value ? miniActionsHeight : 0
+  const actions = showsPageActions.value ? miniActionsHeight : 0
   return readerBottomBarHeight + (showsProgressBar.value ? progressBarHeight : 0) + actions
 }
 

@@ -1,5 +1,6 @@
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { SafetyTargetType } from '../../../api/safety/safety-target'
+import { openCorrectionFeedback } from '../../../common/correction-feedback'
 import { openSafetyCallback } from '../../../common/safety/open-safety'
 import { shareQuote } from '../../../common/share'
 import { isGuest } from '../../../core/present-account'
@@ -45,10 +46,12 @@ export function trialSelectionActions(
     if (paragraph) void actions.openParagraphComments(trial, chapterId, paragraph)
   }
   const target = paragraph && retranslationTargetOf(trial.receivedChapter(chapterId), selection, paragraph.body)
+  const correct = (quote: string) =>
+    openCorrectionFeedback({ workTitle: title, chapterTitle: chapter.title, quote, isTranslation })
   const retranslate = () => {
     const onReloadChapter = () => text.reload(chapterId)
-    if (target)
-      void ReaderRetranslationSheet.show(target, { session: retranslations, onReloadChapter, canAdopt: false })
+    const options = { session: retranslations, onReloadChapter, onCorrection: correct, canAdopt: false }
+    if (target) void ReaderRetranslationSheet.show(target, options)
   }
   const report = openSafetyCallback(SafetyTargetType.work, workId)
   return {
@@ -56,6 +59,7 @@ export function trialSelectionActions(
     explain: text.isOfferedIn(chapterId) ? { onTap: paragraph ? explainActionOf(text, selection) : null } : undefined,
     retranslate: isTranslation ? { onTap: target ? retranslate : null } : undefined,
     share,
+    correction: share && { onTap: () => correct(quote) },
     report: report && { onTap: report },
   }
 }

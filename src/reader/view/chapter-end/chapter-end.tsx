@@ -40,7 +40,9 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
   const notes = useText(VarnelReaderAnnotationText)
   const root = useRef<HTMLDivElement>(null)
   const { comments, core, tips } = controller
-  const count = comments.ofChapter(chapter).commentCount.value
+  const session = comments.ofChapter(chapter)
+  const count = session.commentCount.value
+  const featured = session.featured.value.slice(0, mostComments)
   const note = chapter.authorNote.trim()
   // Read here, since its button takes room from the others when it comes.
   const canTip = tips.works.value.length > 0
@@ -115,8 +117,8 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
           </span>
         </VarnelPressable>
       )}
-      <Comments controller={controller} chapter={chapter} />
-      {count > (isPaged ? 0 : mostComments) && (
+      <Comments controller={controller} chapter={chapter} featured={featured} />
+      {featured.length > 0 && count > (isPaged ? 0 : featured.length) && (
         <div class={styles.all} data-part="all">
           <VarnelButton
             {...button}
@@ -133,11 +135,14 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
   )
 }
 
-function Comments({ controller: { comments }, chapter }: Pick<ReaderChapterEndProps, 'controller' | 'chapter'>) {
+interface CommentsProps extends Pick<ReaderChapterEndProps, 'controller' | 'chapter'> {
+  readonly featured: readonly ReaderParagraphComment[]
+}
+
+function Comments({ controller: { comments }, chapter, featured }: CommentsProps) {
   const text = useText(VarnelReaderChapterEndText)
   const { retry } = useText(VarnelReaderText)
   const session = comments.ofChapter(chapter)
-  const featured = session.featured.value.slice(0, mostComments)
   if (featured.length > 0) {
     return featured.map((comment) => (
       <FeaturedComment key={comment.commentId} comment={comment} onTap={() => comments.openChapter(chapter)} />

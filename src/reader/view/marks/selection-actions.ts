@@ -35,14 +35,23 @@ export function readerSelectionActions(
       : undefined,
     note: forAccount('notes', hasWords ? () => void noteOnSelection(controller, selection) : null),
     share: hasWords ? () => void highlights.share(chapterId, words, 'selection_quote') : undefined,
+    correction:
+      hasWords && !isGuest()
+        ? { onTap: () => highlights.correct(chapterId, words, { isTranslation: retranslation.isOfferedIn(chapterId) }) }
+        : undefined,
     report: report && { onTap: report },
   }
 }
 
 /** What "retranslate" does for selected words; null where there is nothing to translate. */
-function retranslateActionOf({ retranslation }: ReaderController, selection: ReaderTextSelection): (() => void) | null {
+function retranslateActionOf(
+  { highlights, retranslation }: ReaderController,
+  selection: ReaderTextSelection,
+): (() => void) | null {
   const target = retranslation.targetOf(selection)
   if (!target) return null
   const { session, reload } = retranslation
-  return () => void ReaderRetranslationSheet.show(target, { session, onReloadChapter: () => void reload(target.range) })
+  const onReloadChapter = () => void reload(target.range)
+  const onCorrection = (words: string) => highlights.correct(selection.chapterId, words, { isTranslation: true })
+  return () => void ReaderRetranslationSheet.show(target, { session, onReloadChapter, onCorrection })
 }

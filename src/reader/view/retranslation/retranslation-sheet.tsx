@@ -4,6 +4,7 @@ import { BackendApiError, backendMessageOr } from '../../../net/backend-api-erro
 import { asFailure, type Failure } from '../../../platform/failure'
 import { VarnelReaderRetranslationText } from '../../../text/groups/reader/retranslation-text'
 import { textNow, useText } from '../../../text/use-text'
+import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
@@ -22,6 +23,8 @@ interface RetranslationSheetOptions {
   readonly onReloadChapter: () => void
   /** Where chapters can't be shown in another wording, a result can only be looked at. */
   readonly canAdopt?: boolean
+  /** Told of the new words, when the reader wants to write to us about them. */
+  readonly onCorrection?: (words: string) => void
 }
 
 export const ReaderRetranslationSheet = {
@@ -51,7 +54,8 @@ const isPassing = (failure: Failure | null) =>
   failure.httpStatus >= 500 ||
   failure.code === 'retranslation_in_progress'
 
-function RetranslationSheet({ session, target, onReloadChapter, canAdopt = true, close }: RetranslationSheetProps) {
+function RetranslationSheet(props: RetranslationSheetProps) {
+  const { session, target, onReloadChapter, canAdopt = true, onCorrection, close } = props
   const text = useText(VarnelReaderRetranslationText)
   const wish = useMemo(() => signal(''), [])
   const phase = session.flow.value?.phase
@@ -72,6 +76,11 @@ function RetranslationSheet({ session, target, onReloadChapter, canAdopt = true,
     void session.submit(wish.peek())
     wish.value = ''
   }
+  const correct = () => {
+    const words = session.flow.peek()?.shown?.paragraphs ?? target.texts
+    close()
+    onCorrection?.(words.join('\n'))
+  }
   return (
     <div class={styles.sheet} data-key="reader-retranslation-sheet">
       <VarnelSheetHeader title={text.title} />
@@ -88,6 +97,17 @@ function RetranslationSheet({ session, target, onReloadChapter, canAdopt = true,
           onAdopt={canAdopt ? () => void choose(session.adopt) : undefined}
           onRestore={canAdopt ? () => void choose(session.restore) : undefined}
         />
+      )}
+      {phase === 'ready' && onCorrection && (
+        <div class={styles.quiet}>
+          <VarnelButton
+            variant="plain"
+            size="small"
+            label={text.correctionPrompt}
+            onPressed={session.isChoosing.value ? undefined : correct}
+            data-key="reader-retranslation-submit-correction"
+          />
+        </div>
       )}
     </div>
   )

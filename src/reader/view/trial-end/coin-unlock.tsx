@@ -18,12 +18,13 @@ export function ReaderCoinUnlock({ coins }: Props) {
   const { retry } = useText(VarnelSpendingPageText)
   const quote = coins.quote.value
   const failure = coins.failure.value
-  if (!quote) {
-    if (!coins.quoteFailure.value || coins.isLoading.value) return <VarnelSkeleton height={56} />
-    return <VarnelButton label={retry} variant="bordered" size="large" onPressed={() => void coins.loadQuote()} />
-  }
+  const askAgain = coins.quoteFailure.value && !coins.isLoading.value && (
+    <VarnelButton label={retry} variant="bordered" size="large" onPressed={() => void coins.loadQuote()} />
+  )
+  if (!quote) return askAgain || <VarnelSkeleton height={56} />
   return (
     <>
+      {askAgain}
       <p class={styles.note}>{text.balance({ amount: quote.wallet.balance })}</p>
       {quote.wallet.spendingFrozen ? <p class={styles.note}>{text.frozen}</p> : <Offers coins={coins} />}
       {failure && (

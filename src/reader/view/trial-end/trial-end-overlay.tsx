@@ -23,7 +23,7 @@ export function ReaderTrialEndOverlay({ controller }: Props) {
   const { core, trial, coins } = controller
   const text = useText(VarnelReaderTrialEndText)
   const { locked } = useText(VarnelCoinRechargePageText)
-  const touchedAt = useRef<number | null>(null)
+  const touchedAt = useRef<Touch | null>(null)
   if (!core.barrier.value) return null
   const isForSale = coins.target.value !== null
   const isFinished = trial.isWholeWorkFinished.value
@@ -32,19 +32,20 @@ export function ReaderTrialEndOverlay({ controller }: Props) {
   const turnAway = trial.isLockedLanding.value ? undefined : goBack
   const title = isForSale ? locked : isFinished ? text.fullWorkFinishedTitle : text.title
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the button below does the same, and so does Escape.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the button below does the same.
     // biome-ignore lint/a11y/noStaticElementInteractions: the same.
     <div
       class={styles.overlay}
       data-key="reader-trial-end-overlay"
       onClick={(event) => event.target === event.currentTarget && turnAway?.()}
       onTouchStart={(event) => {
-        touchedAt.current = event.touches[0]?.clientX ?? null
+        touchedAt.current = event.touches[0] ?? null
       }}
       onTouchEnd={(event) => {
-        const from = touchedAt.current
-        const to = event.changedTouches[0]?.clientX
-        if (from !== null && to !== undefined && Math.abs(to - from) > 40) turnAway?.()
+        const [from, to] = [touchedAt.current, event.changedTouches[0]]
+        if (!from || !to) return
+        const across = Math.abs(to.clientX - from.clientX)
+        if (across > 40 && across > Math.abs(to.clientY - from.clientY)) turnAway?.()
       }}
     >
       <section class={styles.column} aria-label={title}>
@@ -68,12 +69,14 @@ export function ReaderTrialEndOverlay({ controller }: Props) {
 /** Nothing is for sale: a guest can sign in and read on there, others can keep the work. */
 function WayOn({ controller }: Props) {
   const text = useText(VarnelReaderTrialEndText)
-  const { core } = controller
+  const { core, trial } = controller
   if (isGuest()) {
     const signIn = () => {
       const nextAnchor = core.pages.chapters.peek().at(-1)?.item.nextAnchor ?? undefined
       const contentLocale = core.edition.peek().locale ?? undefined
       const target = new ReaderRouteArgs(core.workId, { nextAnchor, contentLocale })
+      // Who comes back without an account finds the text.
+      if (!trial.isLockedLanding.peek()) trial.return()
       openSignIn(new AuthLoginRedirect(destination('/reader', target)))
     }
     return (
