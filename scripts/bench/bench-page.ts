@@ -34,7 +34,7 @@ function chapterOf(prose: Prose, texts: readonly string[], isRich: boolean): Rea
     ...(index % 2 === 0 ? [{ start_offset: 20, end_offset: 30, kind: 'italic' }] : []),
     ...(index % 8 === 0 ? [{ start_offset: 40, end_offset: 41, kind: 'sup' }] : []),
   ]
-  return ReaderChapterResponse.fromJson({
+  return ReaderChapterResponse({
     chapter_id: 'bench',
     locale: prose.tag,
     paragraphs: texts.map((body, index) => ({

@@ -8,8 +8,8 @@ import { lampRiverHighlights } from './highlights'
 
 it.each(richChapters)('$work reaches the reader with everything that was written', (written) => {
   const answer = chapterAnswer(written, 'https://api.example')
-  const chapter = ReaderChapterResponse.fromJson(JSON.parse(JSON.stringify(answer)))
-  expect(ReaderChapterResponse.isReadable(chapter)).toBe(true)
+  const chapter = ReaderChapterResponse(JSON.parse(JSON.stringify(answer)))
+  expect(chapter.isReadable).toBe(true)
   expect(chapter.paragraphs.map(({ inlineStyles }) => inlineStyles.length)).toEqual(
     answer.paragraphs.map(({ inline_styles }) => inline_styles.length),
   )
@@ -31,7 +31,7 @@ it('marks the words that the highlights name', () => {
 it('is read through the server, pictures and all', async () => {
   const { fetch } = createLocalServer()
   const address = 'https://api.example/api/v1/reader/chapters/lamp-river-1'
-  const chapter = ReaderChapterResponse.fromJson(await (await fetch(new Request(address))).json())
+  const chapter = ReaderChapterResponse(await (await fetch(new Request(address))).json())
   const picture = await fetch(new Request(chapter.headerImageUrl!))
   expect(picture.headers.get('content-type')).toBe('image/svg+xml')
   expect(await picture.text()).toMatch(/^<svg/)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ReaderAccessStatus } from '../../src/api/reader/chapter/access-status'
+import { ReaderAccessStatus } from '../../src/api/reader/chapter/chapter-access'
 import { ReaderChapterResponse } from '../../src/api/reader/chapter/chapter-response'
 import { createLocalServer } from '../local-server'
 import { askAs } from '../test-client'
@@ -129,8 +129,8 @@ it('lets a guest begin every work that is not withdrawn', async () => {
       access === 'withdrawn' ? [451, undefined] : [200, chapters().length],
     )
     if (status !== 200 || json.access_status === 'entitlement_required') continue
-    const chapter = ReaderChapterResponse.fromJson((await get(`chapters/${json.chapters[0].chapter_id}`)).json)
-    expect([chapter.workId, ReaderChapterResponse.isReadable(chapter)]).toEqual([id, true])
+    const chapter = ReaderChapterResponse((await get(`chapters/${json.chapters[0].chapter_id}`)).json)
+    expect([chapter.workId, chapter.isReadable]).toEqual([id, true])
   }
 })
 

@@ -22,9 +22,6 @@ describe('JSON readers', () => {
     [json.jsonDoubleOrNull, 'Infinity of things', null],
     [json.jsonDoubleOrNull, '5.', 5],
     [json.jsonDouble, undefined, 0],
-    [json.jsonBool, 'true', true],
-    [json.jsonBool, 'True', false],
-    [json.jsonBool, 1, false],
     [json.jsonStringList, ['a', '', 3, null], ['a', '3']],
     [json.jsonTrimmedStringList, [' a ', ' '], ['a']],
   ])('%o of %j is %j', (reader, value, expected) => {

@@ -49,8 +49,6 @@ export function jsonDoubleOrNull(map: Json, key: string): number | null {
   return /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i.test(text) ? Number(text) : null
 }
 
-export const jsonBool = (map: Json, key: string): boolean => jsonText(map[key]) === 'true'
-
 export const jsonDateTime = (map: Json, key: string): Date | null => parseIsoDate(jsonString(map, key))
 
 /** What the parser makes of the object in that field; none when there is no object. */

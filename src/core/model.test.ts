@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { flag, int, list, model, pageOf, text, word } from './model'
+import { flag, int, intWithin, list, model, objectOrNull, pageOf, text, unlessFalse, word } from './model'
 
 const Tag = model({ label: text('label') })
 const Follower = model(
@@ -31,4 +31,22 @@ it('reads a page of models together with fields of its own', () => {
   const FollowerPage = model({ ...pageOf(Follower), total: int('total') })
   const page = FollowerPage({ items: [{ display_name: 'Ada' }], next_cursor: '', total: '12' })
   expect([page.items[0]?.name, page.nextCursor, page.total]).toEqual(['Ada', null, 12])
+})
+
+it('leaves out what is not wanted', () => {
+  const isNamed = ({ label }: { readonly label: string }) => label !== ''
+  const tags = [{ label: 'x' }, {}, 7]
+  expect(list('tags', Tag, isNamed)({ tags })).toEqual([{ label: 'x' }])
+  expect(tags.map((tag) => objectOrNull('tag', Tag, isNamed)({ tag }))).toEqual([{ label: 'x' }, null, null])
+})
+
+it.each([
+  [int('value', -1), undefined, -1],
+  [int('value', -1), '0', 0],
+  [intWithin('value', 1, 32), 99, 32],
+  [intWithin('value', 1, 32), undefined, 1],
+  [unlessFalse('value'), 'false', true],
+  [unlessFalse('value'), false, false],
+])('%o reads %j as %j', (read, value, expected) => {
+  expect(read({ value })).toBe(expected)
 })

@@ -53,10 +53,16 @@ export function model<Own extends object, Derived extends object>(
 ): Model<Own & Derived, Own> {
   const readers = Object.entries<Field<unknown>>(fields)
   const derivations = Object.entries<(own: Own) => unknown>(derived ?? {})
-  const complete = (own: Own) =>
-    ({ ...own, ...Object.fromEntries(derivations.map(([name, derive]) => [name, derive(own)])) }) as Own & Derived
-  const read = (map: Json) =>
-    complete(Object.fromEntries(readers.map(([name, readField]) => [name, readField(map)])) as Own)
+  // Filled one by one: a chapter has thousands of these values, and is on the screen only once all are read.
+  const complete = (value: Record<string, unknown>) => {
+    for (const [name, derive] of derivations) value[name] = derive(value as Own)
+    return value as Own & Derived
+  }
+  const read = (map: Json) => {
+    const value: Record<string, unknown> = {}
+    for (const [name, readField] of readers) value[name] = readField(map)
+    return complete(value)
+  }
   return Object.assign(read, {
     with: (value: Own & Derived, changes: Partial<Own>) => complete({ ...value, ...changes }),
   })
@@ -74,13 +80,23 @@ export const trimmed = field(jsonTrimmed)
 export const trimmedOrNull = field(jsonTrimmedOrNull)
 export const texts = field(jsonStringList)
 export const trimmedTexts = field(jsonTrimmedStringList)
-export const int = field(jsonInt)
+export const int =
+  (key: string, fallback = 0): Field<number> =>
+  (map) =>
+    jsonIntOrNull(map, key) ?? fallback
+/** What lies outside is read as the nearest bound. */
+export const intWithin =
+  (key: string, least: number, most: number): Field<number> =>
+  (map) =>
+    Math.min(Math.max(jsonInt(map, key), least), most)
 export const intOrNull = field(jsonIntOrNull)
 export const double = field(jsonDouble)
 export const doubleOrNull = field(jsonDoubleOrNull)
 export const date = field(jsonDateTime)
 /** Yes only for the value true itself. */
 export const flag = field((map, key) => map[key] === true)
+/** No only for the value false itself. */
+export const unlessFalse = field((map, key) => map[key] !== false)
 /** Yes for true and for the text "true" in any case. */
 export const looseFlag = field((map, key) => jsonString(map, key).toLowerCase() === 'true')
 
@@ -106,16 +122,21 @@ export const looseWord = <const Word extends string, const Fallback extends Word
   return (map) => read({ [key]: jsonTrimmed(map, key).toLowerCase() })
 }
 
-/** An item for each element; one that is no object is read as an empty map. */
+/** An item for each element that is wanted; one that is no object is read as an empty map. */
 export const list =
-  <T>(key: string, item: Field<T>): Field<readonly T[]> =>
-  (map) =>
-    jsonList(map, key, item)
+  <T>(key: string, item: Field<T>, isWanted?: (item: NoInfer<T>) => boolean): Field<readonly T[]> =>
+  (map) => {
+    const items = jsonList(map, key, item)
+    return isWanted ? items.filter((value) => isWanted(value)) : items
+  }
 
+/** Null for what is no object, and for one that isn't wanted. */
 export const objectOrNull =
-  <T>(key: string, read: Field<T>): Field<T | null> =>
-  (map) =>
-    jsonObjectOrNull(map, key, read)
+  <T>(key: string, read: Field<T>, isWanted?: (value: NoInfer<T>) => boolean): Field<T | null> =>
+  (map) => {
+    const value = jsonObjectOrNull(map, key, read)
+    return value === null || (isWanted && !isWanted(value)) ? null : value
+  }
 
 /** The same, but elements that are no objects are left out. */
 export const objects =

@@ -64,13 +64,7 @@ export class ReaderChapterApi extends ApiClient {
   async chapter(workId: string, chapterId: string, edition: ReaderEdition): Promise<ReaderChapterResponse> {
     const place = { workId, contentId: chapterId, edition: editionKey(edition) }
     const path = apiPath`/api/v1/reader/chapters/${chapterId}`
-    return this.fetchContent(
-      path,
-      { ...edition },
-      place,
-      ReaderChapterResponse.fromJson,
-      ReaderChapterResponse.isReadable,
-    )
+    return this.fetchContent(path, { ...edition }, place, ReaderChapterResponse, ({ isReadable }) => isReadable)
   }
 
   /** What the device has of a chapter. */
@@ -80,8 +74,8 @@ export class ReaderChapterApi extends ApiClient {
     edition: ReaderEdition,
   ): Promise<Kept<ReaderChapterResponse> | null> {
     const place = { workId, contentId: chapterId, edition: editionKey(edition) }
-    const kept = await this.readContent(place, ReaderChapterResponse.fromJson)
-    const isIt = kept?.value.chapterId === chapterId && ReaderChapterResponse.isReadable(kept.value)
+    const kept = await this.readContent(place, ReaderChapterResponse)
+    const isIt = kept?.value.chapterId === chapterId && kept.value.isReadable
     return isIt ? kept : null
   }
 
@@ -107,12 +101,12 @@ export class ReaderChapterApi extends ApiClient {
       apiPath`/api/v1/reader/works/${workId}/trial`,
       {},
       trialPlace(workId),
-      ReaderWorkTrialResponse.fromJson,
-      ReaderWorkTrialResponse.hasParagraphs,
+      ReaderWorkTrialResponse,
+      ({ hasParagraphs }) => hasParagraphs,
     )
 
   keptTrial = (workId: string): Promise<Kept<ReaderWorkTrialResponse> | null> =>
-    this.readContent(trialPlace(workId), ReaderWorkTrialResponse.fromJson)
+    this.readContent(trialPlace(workId), ReaderWorkTrialResponse)
 
   forgetChapter = (chapterId: string): void => void this.cache.removeContent(chapterId)
 

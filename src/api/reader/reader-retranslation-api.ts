@@ -1,10 +1,9 @@
 import { type Json, jsonIntOrNull, jsonMap, jsonString, jsonText } from '../../core/json'
-import { int, list, type ModelOf, model, object, text, word } from '../../core/model'
+import { int, intOrNull, list, type ModelOf, model, object, text, unlessFalse, word } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
-import { ReaderRetranslationChapterVariants } from './chapter/retranslation'
 
 /** The text on the home page that a request comes from. */
 export interface ReaderHomePreview {
@@ -77,7 +76,7 @@ const statuses = ['queued', 'running', 'ready', 'failed', 'unknown', 'cancelled'
 export const ReaderRetranslationVariant = model(
   {
     variantId: text('variant_id'),
-    roundNo: (map) => jsonIntOrNull(map, 'round_no') ?? 1,
+    roundNo: int('round_no', 1),
     paragraphStart: int('paragraph_start'),
     paragraphEnd: int('paragraph_end'),
     status: word('status', statuses, 'unknown'),
@@ -94,6 +93,23 @@ export const ReaderRetranslationVariant = model(
 )
 export interface ReaderRetranslationVariant extends ModelOf<typeof ReaderRetranslationVariant> {}
 
+const Selection = model({
+  variantId: text('variant_id'),
+  paragraphStart: int('paragraph_start'),
+  /** Inclusive. */
+  paragraphEnd: int('paragraph_end'),
+  paragraphs: bodies('paragraphs'),
+})
+/** A range of paragraphs for which the reader adopted another translation. */
+export interface ReaderRetranslationSelection extends ModelOf<typeof Selection> {}
+
+/** What was adopted in a chapter, and the version of the source text it belongs to. */
+export const ReaderRetranslationChapterVariants = model({
+  sourceVersion: intOrNull('source_version'),
+  selections: list('selections', Selection),
+})
+export interface ReaderRetranslationChapterVariants extends ModelOf<typeof ReaderRetranslationChapterVariants> {}
+
 const Limits = model({
   maxParagraphs: positive('max_paragraphs', 5),
   maxInstructionChars: positive('max_instruction_chars', 200),
@@ -105,12 +121,12 @@ const Limits = model({
 const Style = model({
   key: text('key'),
   name: (map) => jsonString(map, 'name') || jsonString(map, 'key'),
-  isAvailable: (map) => map.available !== false,
+  isAvailable: unlessFalse('available'),
 })
 
 /** How the server can translate, and how much. An empty answer holds what is usual. */
 export const ReaderRetranslationStyles = model({
-  styles: (map) => list('styles', Style)(map).filter(({ key, isAvailable }) => key !== '' && isAvailable),
+  styles: list('styles', Style, ({ key, isAvailable }) => key !== '' && isAvailable),
   limits: object('limits', Limits),
 })
 export interface ReaderRetranslationStyles extends ModelOf<typeof ReaderRetranslationStyles> {}
@@ -153,13 +169,10 @@ export class ReaderRetranslationApi extends ApiClient {
 
   /** What the reader has chosen to read in a chapter. */
   chapterVariants = (chapterId: string) =>
-    this.read(
-      apiPath`/api/v1/reader/chapters/${chapterId}/translation-variants`,
-      ReaderRetranslationChapterVariants.fromJson,
-    )
+    this.read(apiPath`/api/v1/reader/chapters/${chapterId}/translation-variants`, ReaderRetranslationChapterVariants)
 
   select = (chapterId: string, variantId: string) =>
-    this.write('PUT', choicePath(chapterId), ReaderRetranslationChapterVariants.fromJson, {
+    this.write('PUT', choicePath(chapterId), ReaderRetranslationChapterVariants, {
       data: { variant_id: variantId },
     })
 
@@ -167,7 +180,7 @@ export class ReaderRetranslationApi extends ApiClient {
     this.write(
       'DELETE',
       apiPath`/api/v1/reader/chapters/${chapterId}/translation-variant-selections/${variantId}`,
-      ReaderRetranslationChapterVariants.fromJson,
+      ReaderRetranslationChapterVariants,
     )
 }
 

@@ -2,7 +2,7 @@ import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
-import type { ReaderTermMark } from './chapter/term-mark'
+import type { ReaderTermMark } from './chapter/text-marks'
 import { ReaderTermListResponse } from './term-list'
 
 /** What may be wrong with a marked term. */

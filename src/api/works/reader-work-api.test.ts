@@ -3,7 +3,6 @@ import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
 import { testHttp } from '../../net/test-http'
 import { provideTexts } from '../../text/provide-texts'
-import { ReaderChapterResponse } from '../reader/chapter/chapter-response'
 import { chapterDisplayNumbers, ReaderWorkDetailResponse, ReaderWorkRating } from './reader-work'
 import { ReaderWorkApi } from './reader-work-api'
 import { ReaderWorkTrialResponse } from './reader-work-trial'
@@ -24,7 +23,7 @@ it('reads what the server says of a work', async () => {
 
 it('lays what a trial says once over each of its chapters, and its end over the last', () => {
   const end = { chapter_id: 'c2', paragraph_index: 0, char_end_offset: 9 }
-  const { chapters } = ReaderWorkTrialResponse.fromJson({
+  const { chapters } = ReaderWorkTrialResponse({
     access_status: 'trial',
     projection_status: 'ready',
     trial_end: end,
@@ -42,10 +41,10 @@ it('lays what a trial says once over each of its chapters, and its end over the 
 
 it('lets a trial be read of which the server says nothing about access', () => {
   const paragraphs = [{ paragraph_id: 'p', body: 'Dawn.' }]
-  const { chapters } = ReaderWorkTrialResponse.fromJson({
+  const { chapters } = ReaderWorkTrialResponse({
     chapters: [{ chapter_id: 'c1', access_status: 'unheard_of', paragraphs }],
   })
-  expect(chapters.map(ReaderChapterResponse.isReadable)).toEqual([true])
+  expect(chapters.map(({ isReadable }) => isReadable)).toEqual([true])
 })
 
 const chapter = (chapter_id: string, more = {}) => ({ chapter_id, chapter_no: 7, ...more })

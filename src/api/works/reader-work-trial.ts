@@ -1,74 +1,62 @@
-import { type Json, jsonList, jsonMap, jsonStringOrNull, jsonTrimmedOrNull } from '../../core/json'
+import { type Json, jsonIntOrNull, jsonList, jsonMap, jsonTrimmedOrNull } from '../../core/json'
+import { type Field, type ModelOf, model, textOrNull } from '../../core/model'
 import { ReaderChapterResponse } from '../reader/chapter/chapter-response'
 
-/** The first chapters of a work, as far as everybody may read them. */
-export interface ReaderWorkTrialResponse {
-  readonly chapters: readonly ReaderChapterResponse[]
-  /** Its text is still being translated. */
-  readonly isProjecting: boolean
-}
-
-/** What the answer says once for all its chapters. */
-const shared = [
-  'work_id',
-  'locale',
-  'mode',
-  'access_status',
-  'trial_boundary',
-  'capabilities',
-  'illustrations',
-  'projection_status',
-  'footnotes_translation_status',
+const ofChapter = [
+  'chapter_id',
+  'title',
+  'chapter_no',
+  'paragraphs',
+  'body',
+  'inline_annotations',
+  'term_marks',
+  'footnotes',
 ] as const
+/** What the answer says once for all its chapters. Access is decided for the whole trial. */
+const ofTrial = ['work_id', 'locale', 'mode', 'access_status', 'trial_boundary', 'capabilities'] as const
+/** What it says for the chapters that don't say it themselves. */
+const ofEither = ['illustrations', 'projection_status', 'footnotes_translation_status'] as const
+
+const pick = (map: Json, keys: readonly string[]): Json =>
+  Object.fromEntries(keys.filter((key) => key in map).map((key) => [key, map[key]]))
 
 /** The chapter as it would come alone. */
-function wholeChapter(trial: Json, { access_status: _, ...chapter }: Json, isLast: boolean): Json {
+function wholeChapter(trial: Json, chapter: Json, isLast: boolean): Json {
   const projection = jsonMap(chapter, 'projection')
-  const given = Object.fromEntries(Object.entries(chapter).filter(([, value]) => value !== null && value !== ''))
   return {
-    // Access is among it: that is decided once, for the whole trial, or not at all.
-    ...Object.fromEntries(shared.flatMap((key) => (key in trial ? [[key, trial[key]]] : []))),
-    ...given,
-    entitlement: 'access_status' in trial ? { access_status: trial.access_status } : {},
-    trial: {},
-    author_note: '',
+    ...pick(chapter, ofChapter),
+    ...pick(trial, ofTrial),
+    ...Object.fromEntries(ofEither.map((key) => [key, chapter[key] || trial[key]])),
     projection: {
       projection_id: jsonTrimmedOrNull(projection, 'projection_id') ?? chapter.projection_id,
       translation_candidate_id:
         jsonTrimmedOrNull(projection, 'translation_candidate_id') ?? chapter.translation_candidate_id,
-      source_version: chapter.source_version ?? projection.source_version,
+      source_version: jsonIntOrNull(chapter, 'source_version') ?? projection.source_version,
     },
-    trial_end: isLast ? trial.trial_end : null,
-    next_anchor: isLast ? trial.next_anchor : null,
+    ...(isLast && pick(trial, ['trial_end', 'next_anchor'])),
   }
 }
 
-const isEmpty = ({ paragraphs }: ReaderChapterResponse) => paragraphs.length === 0
-
-export const ReaderWorkTrialResponse = {
-  fromJson(trial: Json): ReaderWorkTrialResponse {
-    const maps = jsonList(trial, 'chapters', (chapter) => chapter)
-    const chapters = maps.map((chapter, index) =>
-      ReaderChapterResponse.fromJson(wholeChapter(trial, chapter, index === maps.length - 1)),
-    )
-    const status = jsonStringOrNull(trial, 'projection_status')
-    const isUnderWay = status === 'pending' || status === 'translating'
-    const isProjecting = chapters.every(isEmpty) && (isUnderWay || chapters.some(ReaderChapterResponse.isProjecting))
-    return { chapters, isProjecting }
-  },
-
-  /** What stands in where a work has no trial of its own: its first chapter. */
-  fromSingleChapter: (chapter: ReaderChapterResponse): ReaderWorkTrialResponse => ({
-    chapters: [chapter],
-    isProjecting: ReaderChapterResponse.isProjecting(chapter),
-  }),
-
-  hasParagraphs: ({ chapters }: ReaderWorkTrialResponse): boolean => !chapters.every(isEmpty),
-
-  /** The chapter of that id, else the first. */
-  chapterById: ({ chapters }: ReaderWorkTrialResponse, chapterId: string): ReaderChapterResponse | null =>
-    chapters.find((chapter) => chapterId !== '' && chapter.chapterId === chapterId) ?? chapters[0] ?? null,
-
-  trialEnd: ({ chapters }: ReaderWorkTrialResponse) => chapters.at(-1)?.trialEnd ?? null,
-  nextAnchor: ({ chapters }: ReaderWorkTrialResponse) => chapters.at(-1)?.nextAnchor ?? null,
+const chapters: Field<readonly ReaderChapterResponse[]> = (trial) => {
+  const maps = jsonList(trial, 'chapters', (chapter) => chapter)
+  return maps.map((chapter, index) => ReaderChapterResponse(wholeChapter(trial, chapter, index === maps.length - 1)))
 }
+
+const hasParagraphs = ({ chapters }: { readonly chapters: readonly ReaderChapterResponse[] }) =>
+  chapters.some(({ paragraphs }) => paragraphs.length > 0)
+
+/** The first chapters of a work, as far as everybody may read them. */
+export const ReaderWorkTrialResponse = model(
+  { chapters, projectionStatus: textOrNull('projection_status') },
+  {
+    hasParagraphs,
+    /** Its text is still being translated. */
+    isProjecting: (trial) =>
+      !hasParagraphs(trial) &&
+      (['pending', 'translating'].includes(trial.projectionStatus ?? '') ||
+        trial.chapters.some(({ isProjecting }) => isProjecting)),
+    trialEnd: ({ chapters }) => chapters.at(-1)?.trialEnd ?? null,
+    nextAnchor: ({ chapters }) => chapters.at(-1)?.nextAnchor ?? null,
+  },
+)
+export interface ReaderWorkTrialResponse extends ModelOf<typeof ReaderWorkTrialResponse> {}

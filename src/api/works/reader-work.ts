@@ -30,8 +30,7 @@ import {
 } from '../../core/model'
 import { projectedLocale } from '../../core/projected-locale'
 import { CatalogClassification } from '../explore/classification'
-import { ReaderAccessStatus } from '../reader/chapter/access-status'
-import { ReaderTrialBoundary } from '../reader/chapter/chapter-access'
+import { ReaderAccessStatus, ReaderTrialBoundary } from '../reader/chapter/chapter-access'
 import { firstWisher, WorkAttribution } from './work-attribution'
 
 export const ReaderWorkTaxonomyItem = model({ key: text('key'), label: text('label') })
@@ -159,7 +158,7 @@ const described = {
   sourceLocale: textOrNull('source_locale'),
   projectionStatus: textOrNull('projection_status'),
   accessStatus: word('access_status', ReaderAccessStatus, ''),
-  trialBoundary: objectOrNull('trial_boundary', ReaderTrialBoundary.fromJson),
+  trialBoundary: objectOrNull('trial_boundary', ReaderTrialBoundary),
   categoryKeys: texts('category_keys'),
   tagKeys: texts('tag_keys'),
   categories: list('categories', ReaderWorkTaxonomyItem),

@@ -1,5 +1,4 @@
-import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
-import type { ReaderTrialBoundary } from '../../api/reader/chapter/chapter-access'
+import { ReaderAccessStatus, type ReaderTrialBoundary } from '../../api/reader/chapter/chapter-access'
 import type { VarnelReaderText } from '../../text/groups/reader/reader-text'
 
 /** How much of a work is free, in words; none where that is no question. */

@@ -1,4 +1,4 @@
-import type { ReaderInlineAnnotation } from '../../api/reader/chapter/inline-annotation'
+import type { ReaderInlineAnnotation } from '../../api/reader/chapter/text-marks'
 
 /** Notes on the text stand between its lines as cards, or wait behind a tap on the words they belong to. */
 export const ReaderMentionDisplay = { inlineCard: 'inlineCard', bubble: 'bubble' } as const

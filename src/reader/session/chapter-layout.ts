@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals'
-import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
+import { ReaderAccessStatus } from '../../api/reader/chapter/chapter-access'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { bringScrollParts } from '../engine/body/bring-scroll-parts'
 import { browserTextLayout } from '../engine/layout/browser-text-layout'

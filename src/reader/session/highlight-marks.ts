@@ -1,6 +1,5 @@
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
-import { ReaderChapterRetranslations } from '../../api/reader/chapter/retranslation'
+import { type ReaderChapterResponse, readerRetranslationAt } from '../../api/reader/chapter/chapter-response'
 import { ReaderHighlight, type ReaderHighlightUpdateRequest } from '../../api/reader/highlight'
 import {
   placePendingReaderHighlight,
@@ -63,11 +62,8 @@ function ageOf({ sourceVersion: made }: ReaderHighlight, { sourceVersion: shown 
   return made > shown ? 'newer' : made < shown ? 'older' : 'same'
 }
 
-export const variantAt = ({ retranslations }: Chapter, paragraph: ReaderChapterParagraph | null): string | null =>
-  (retranslations &&
-    paragraph &&
-    ReaderChapterRetranslations.at(retranslations, paragraph.paragraphIndex)?.variantId) ??
-  null
+export const variantAt = (chapter: Chapter, place: { readonly paragraphIndex: number } | null): string | null =>
+  (place && readerRetranslationAt(chapter, place.paragraphIndex)?.variantId) ?? null
 
 const plainTag = (tag: string) => tag.toLowerCase().replaceAll('_', '-')
 

@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals'
+import type { ReaderParagraphCommentBadge } from '../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
-import type { ReaderParagraphCommentBadge } from '../../api/reader/chapter/comment-badge'
 import { readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { ReaderChapterCommentStore } from '../../common/comments/reader-chapter-comment-store'
 import type {

@@ -1,6 +1,6 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals'
-import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
-import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { ReaderAccessStatus } from '../../api/reader/chapter/chapter-access'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { ReaderEdition } from '../../api/reader/reader-chapter-api'
 import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
@@ -256,7 +256,7 @@ export class ReaderCore {
     const { unknown, entitlementRequired } = ReaderAccessStatus
     const isRefused =
       chapter.hasAccessStatus && (chapter.accessStatus === unknown || chapter.accessStatus === entitlementRequired)
-    if (!isRefused && !ReaderChapterResponse.hasAccessConflict(chapter)) return true
+    if (!isRefused && !chapter.hasAccessConflict) return true
     this.fail(denied())
     return false
   }

@@ -1,7 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { ReaderAccessStatus } from '../../api/reader/chapter/access-status'
-import type { ReaderTrialBoundary } from '../../api/reader/chapter/chapter-access'
-import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { ReaderAccessStatus, type ReaderTrialBoundary } from '../../api/reader/chapter/chapter-access'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import {
   chapterDisplayNumbers,
   type ReaderWorkChapter,
@@ -72,7 +71,7 @@ export class ReaderDirectory {
     if (!next || this.isLocked(next)) return null
     const shown = this.pages.find(chapterId ?? '')
     if (!shown || !isTrialChapter(shown)) return next
-    if (ReaderChapterResponse.isTrialEndChapter(shown)) return null
+    if (shown.isTrialEndChapter) return null
     const end = this.positionOf(shown.trialEnd?.chapterId)
     if (end >= 0 && end <= position) return null
     return isWithin(shown.trialBoundary, position + 1) ? next : null

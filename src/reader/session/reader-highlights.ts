@@ -104,7 +104,7 @@ export class ReaderHighlights {
       sourceLocale,
       projectionId,
       sourceVersion,
-      retranslationVariantId: variantAt(chapter, readerParagraphAt(chapter, segment.paragraphIndex) ?? null),
+      retranslationVariantId: variantAt(chapter, segment),
     }))
     try {
       const [first = null] = await this.session.create(requests)

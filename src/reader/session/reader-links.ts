@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import type { ReaderFootnote } from '../../api/reader/chapter/footnote'
-import type { ReaderLinkPayload } from '../../api/reader/chapter/link-payload'
+import type { ReaderLinkPayload } from '../../api/reader/chapter/paragraph-format'
+import type { ReaderFootnote } from '../../api/reader/chapter/text-marks'
 import { readerFootnoteAnchorChar } from '../engine/page/footnote-badge-size'
 import type { ReaderCore } from './reader-core'
 import { type ReaderPlace, readerParagraphAt } from './reader-place'

@@ -5,7 +5,7 @@ import { ReaderPages } from './reader-pages'
 
 /** Paragraphs of two or three lines. */
 const chapter = (id: string, count: number) =>
-  ReaderChapterResponse.fromJson({
+  ReaderChapterResponse({
     chapter_id: id,
     locale: 'en',
     paragraphs: Array.from({ length: count }, (_, paragraph_index) => ({

@@ -1,6 +1,5 @@
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
-import type { ReaderRetranslationSelection } from '../../api/reader/chapter/retranslation'
-import type { ReaderRetranslationRange } from '../../api/reader/reader-retranslation-api'
+import type { ReaderRetranslationRange, ReaderRetranslationSelection } from '../../api/reader/reader-retranslation-api'
 import { isGuest } from '../../core/present-account'
 import type { ReaderTextSelection } from '../engine/selection/text-selection'
 import { perChapter } from './per-chapter'

@@ -1,5 +1,5 @@
 import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
-import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { type ReaderEdition, readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { find } from '../../core/registry'
@@ -67,10 +67,7 @@ export class ReaderTranslations {
   })
 
   /** The chapter has no text yet, since its translation is in the making. */
-  readonly isProjecting: ReadonlySignal<boolean> = computed(() => {
-    const chapter = this.core.chapter.value
-    return chapter !== null && ReaderChapterResponse.isProjecting(chapter)
-  })
+  readonly isProjecting: ReadonlySignal<boolean> = computed(() => this.core.chapter.value?.isProjecting ?? false)
 
   readonly isStopped: ReadonlySignal<boolean> = computed(() => this.wait.state.value?.kind === 'stopped')
 
@@ -128,7 +125,7 @@ export class ReaderTranslations {
     await this.bring({ mode: 'source', locale }, (source) => {
       const isReady = isTranslated(former) && this.readiness.accepts(former)
       if (isReady) this.wait.state.value = { kind: 'ready', chapter: former }
-      else if (ReaderChapterResponse.isTranslationFailed(former)) this.wait.state.value = { kind: 'failed' }
+      else if (former.isTranslationFailed) this.wait.state.value = { kind: 'failed' }
       this.exchange(source)
     })
   }
@@ -224,12 +221,12 @@ export class ReaderTranslations {
 
   /** There is no translation yet, or none to be had. A text that is shown stays. */
   private waitFurther(answer: Chapter, shown: Chapter): boolean {
-    if (ReaderChapterResponse.isProjecting(answer)) {
+    if (answer.isProjecting) {
       this.trouble.value = null
       if (!this.wait.isWaiting && this.wait.state.peek()?.kind !== 'ready') this.wait.start()
       return true
     }
-    const hasFailed = ReaderChapterResponse.isTranslationFailed(answer) && shown.mode === 'source'
+    const hasFailed = answer.isTranslationFailed && shown.mode === 'source'
     this.wait.state.value = hasFailed ? { kind: 'failed' } : null
     return shown.paragraphs.length > 0
   }

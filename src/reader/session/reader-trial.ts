@@ -1,5 +1,4 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
-import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { readerTrialBoundaryLabel } from '../../common/works/trial-boundary-label'
 import type { VarnelReaderText } from '../../text/groups/reader/reader-text'
 import type { ReaderCore } from './reader-core'
@@ -19,7 +18,7 @@ export class ReaderTrial {
     const last = this.core.pages.chapters.value.at(-1)?.item
     if (!last || !isTrialChapter(last)) return false
     const goesOn = last.nextAnchor !== null || this.core.directory.next(last.chapterId) !== null
-    return ReaderChapterResponse.isTrialEndChapter(last) && !goesOn
+    return last.isTrialEndChapter && !goesOn
   })
 
   readonly canReturn: ReadonlySignal<boolean> = computed(

@@ -1,4 +1,4 @@
-import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { isGuest } from '../../core/present-account'
@@ -187,7 +187,7 @@ export class ReaderTurns {
       const answer = kept?.value ?? (mayAsk ? await core.source.fetch(chapterId) : null)
       if (!answer || !fits()) return
       if (answer.accessStatus === 'entitlement_required') return core.directory.refuse(chapterId)
-      if (!ReaderChapterResponse.isReadable(answer)) return
+      if (!answer.isReadable) return
       core.pages.add(answer, side)
       if (kept && !kept.isFresh && mayAsk) void core.refresh(chapterId)
     } catch (thrown) {
@@ -199,13 +199,13 @@ export class ReaderTurns {
 
   /** Told once for each chapter that was read to its end. */
   private complete(chapter: Chapter) {
-    const { chapterId, chapterNo } = chapter
+    const { chapterId, chapterNo, trial } = chapter
     if (this.completed.has(chapterId)) return
     this.completed.add(chapterId)
     const isScroll = isReaderScrollPage(this.core.pages.location.peek()?.page)
     const position = this.core.directory.positionOf(chapterId)
     const properties = {
-      chapter_no: position < 0 ? chapterNo : position + 1,
+      chapter_no: position + 1 || trial.currentChapterNo || chapterNo,
       active_ms: this.activity.timeIn(chapterId),
       mode: isScroll ? 'scroll' : 'paged',
     }

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { ReaderWorkChapter, ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { VarnelLocaleTag } from '../../text/locale-tag'
 import type { ReaderCore } from './reader-core'
@@ -74,7 +74,7 @@ export class TranslationReadiness {
 
   /** Whether the last answer for a chapter may be taken for the finished translation. */
   accepts(answer: Chapter): boolean {
-    if (!ReaderChapterResponse.isReadable(answer)) return false
+    if (!answer.isReadable) return false
     if (!this.isTranslation.peek() || answer.mode === 'source') return true
     const { chapterId, locale, sourceVersion } = answer
     const proof = this.findings.peek().get(chapterId)?.provenAbove ?? null

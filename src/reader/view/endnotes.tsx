@@ -1,4 +1,4 @@
-import { ReaderFootnote } from '../../api/reader/chapter/footnote'
+import type { ReaderFootnote } from '../../api/reader/chapter/text-marks'
 import { VarnelReaderAnnotationText } from '../../text/groups/reader/annotation-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -14,7 +14,7 @@ const orderOf = ({ endnoteOrder, footnoteNo }: ReaderFootnote) => endnoteOrder ?
 /** Shows the notes that stand at the end of a chapter, or the one that was asked for, with the way back to the text. */
 export async function showReaderEndnotes(controller: ReaderController, chapterId: string, only?: ReaderFootnote) {
   const { core, links, panels } = controller
-  const all = core.pages.find(chapterId)?.footnotes.filter(ReaderFootnote.isEndnote) ?? []
+  const all = core.pages.find(chapterId)?.footnotes.filter(({ isEndnote }) => isEndnote) ?? []
   const notes = all.toSorted((a, b) => orderOf(a) - orderOf(b) || a.footnoteNo - b.footnoteNo)
   if (notes.length === 0) return
   const palette = ReaderPalette.properties(ReaderPalette.of(panels.readingOptions.peek()))

@@ -1,100 +1,73 @@
-import { jsonDoubleOrNull, jsonInt, jsonMap, jsonStringOrNull } from '../../../core/json'
+import { doubleOrNull, type Field, flag, int, type ModelOf, model, objectOrNull } from '../../../core/model'
+
+/** The server's decision on who may read a text, shared by works, cards, chapters and trials. */
+export const ReaderAccessStatus = {
+  publicFree: 'public_free',
+  freeWindow: 'free_window',
+  entitled: 'entitled',
+  subscription: 'subscription',
+  trial: 'trial',
+  adChapterUnlock: 'ad_chapter_unlock',
+  creditChapterUnlock: 'credit_chapter_unlock',
+  entitlementRequired: 'entitlement_required',
+  unknown: '',
+} as const
+export type ReaderAccessStatus = (typeof ReaderAccessStatus)[keyof typeof ReaderAccessStatus]
+
+// A place in a text that is nearly right would open the wrong words: these fields take exact values or none.
+const exactText =
+  <Fallback extends string | null>(key: string, fallback: Fallback): Field<string | Fallback> =>
+  ({ [key]: value }) =>
+    typeof value === 'string' && value !== '' ? value : fallback
+
+const exactInt =
+  <Fallback extends number | null>(key: string, fallback: Fallback, least = 0): Field<number | Fallback> =>
+  ({ [key]: value }) =>
+    typeof value === 'number' && Number.isSafeInteger(value) && value >= least ? value : fallback
 
 /** How far the free preview reaches: a number of "chapters" or of "characters". */
-export interface ReaderTrialBoundary {
-  readonly mode: string | null
-  readonly value: number | null
-}
+export const ReaderTrialBoundary = model({ mode: exactText('mode', null), value: exactInt('value', null) })
+export interface ReaderTrialBoundary extends ModelOf<typeof ReaderTrialBoundary> {}
+
+const place = { chapterId: exactText('chapter_id', ''), paragraphIndex: exactInt('paragraph_index', -1) }
+
+const TrialEndAnchor = model({
+  ...place,
+  charEndOffset: (map): number | null => {
+    const key = 'char_end_offset' in map ? 'char_end_offset' : 'char_offset'
+    return map[key] == null ? null : exactInt(key, -1)(map)
+  },
+})
+export interface ReaderTrialEndAnchor extends ModelOf<typeof TrialEndAnchor> {}
 
 /** Where the free preview ends inside a chapter. */
-export interface ReaderTrialEndAnchor {
-  readonly chapterId: string
-  readonly paragraphIndex: number
-  readonly charEndOffset: number | null
-}
+export const readerTrialEnd = objectOrNull(
+  'trial_end',
+  TrialEndAnchor,
+  ({ chapterId, paragraphIndex, charEndOffset }) =>
+    chapterId !== '' && paragraphIndex >= 0 && (charEndOffset ?? 0) >= 0,
+)
+
+const TrialNextAnchor = model({
+  ...place,
+  charOffset: exactInt('char_offset', -1),
+  sourceParagraphLength: exactInt('source_paragraph_length', null, 1),
+  translatedCharOffset: exactInt('translated_char_offset', null),
+  translatedLocale: exactText('translated_locale', null),
+})
+export interface ReaderTrialNextAnchor extends ModelOf<typeof TrialNextAnchor> {}
 
 /** Where reading goes on after the preview, possibly in a translated text. */
-export interface ReaderTrialNextAnchor {
-  readonly chapterId: string
-  readonly paragraphIndex: number
-  readonly charOffset: number
-  readonly sourceParagraphLength: number | null
-  readonly translatedCharOffset: number | null
-  readonly translatedLocale: string | null
-}
+export const readerNextAnchor = objectOrNull(
+  'next_anchor',
+  TrialNextAnchor,
+  ({ chapterId, paragraphIndex, charOffset }) => chapterId !== '' && paragraphIndex >= 0 && charOffset >= 0,
+)
 
-export interface ReaderChapterTrial {
-  readonly inTrial: boolean
-  readonly trialRatio: number | null
-  readonly trialChapterLimit: number
-  readonly currentChapterNo: number
-  readonly totalChapters: number
-}
-
-export interface ReaderChapterEntitlement {
-  /** The server's word as it came, to be compared with the chapter's own access status. */
-  readonly accessStatus: string | null
-}
-
-// A place in a text that is nearly right would open the wrong words: these anchors take exact values or none.
-const integerFrom = (min: number, value: unknown): number | null =>
-  Number.isSafeInteger(value) && (value as number) >= min ? (value as number) : null
-
-const textOrNull = (value: unknown): string | null => (typeof value === 'string' && value !== '' ? value : null)
-
-export const ReaderTrialBoundary = {
-  fromJson(json: unknown): ReaderTrialBoundary {
-    const map = jsonMap(json)
-    return { mode: textOrNull(map.mode), value: integerFrom(0, map.value) }
-  },
-}
-
-export const ReaderTrialEndAnchor = {
-  fromJsonOrNull(json: unknown): ReaderTrialEndAnchor | null {
-    const map = jsonMap(json)
-    const chapterId = textOrNull(map.chapter_id)
-    const paragraphIndex = integerFrom(0, map.paragraph_index)
-    const offset = 'char_end_offset' in map ? map.char_end_offset : map.char_offset
-    const charEndOffset = integerFrom(0, offset)
-    const isOffsetSound = offset == null || charEndOffset !== null
-    if (chapterId === null || paragraphIndex === null || !isOffsetSound) return null
-    return { chapterId, paragraphIndex, charEndOffset }
-  },
-}
-
-export const ReaderTrialNextAnchor = {
-  fromJsonOrNull(json: unknown): ReaderTrialNextAnchor | null {
-    const map = jsonMap(json)
-    const chapterId = textOrNull(map.chapter_id)
-    const paragraphIndex = integerFrom(0, map.paragraph_index)
-    const charOffset = integerFrom(0, map.char_offset)
-    if (chapterId === null || paragraphIndex === null || charOffset === null) return null
-    return {
-      chapterId,
-      paragraphIndex,
-      charOffset,
-      sourceParagraphLength: integerFrom(1, map.source_paragraph_length),
-      translatedCharOffset: integerFrom(0, map.translated_char_offset),
-      translatedLocale: textOrNull(map.translated_locale),
-    }
-  },
-}
-
-export const ReaderChapterTrial = {
-  fromJson(json: unknown): ReaderChapterTrial {
-    const map = jsonMap(json)
-    return {
-      inTrial: map.in_trial === true,
-      trialRatio: jsonDoubleOrNull(map, 'trial_ratio'),
-      trialChapterLimit: jsonInt(map, 'trial_chapter_limit'),
-      currentChapterNo: jsonInt(map, 'current_chapter_no'),
-      totalChapters: jsonInt(map, 'total_chapters'),
-    }
-  },
-}
-
-export const ReaderChapterEntitlement = {
-  fromJson: (json: unknown): ReaderChapterEntitlement => ({
-    accessStatus: jsonStringOrNull(jsonMap(json), 'access_status'),
-  }),
-}
+export const ReaderChapterTrial = model({
+  inTrial: flag('in_trial'),
+  trialRatio: doubleOrNull('trial_ratio'),
+  trialChapterLimit: int('trial_chapter_limit'),
+  currentChapterNo: int('current_chapter_no'),
+  totalChapters: int('total_chapters'),
+})

@@ -1,12 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import { ReaderChapterParagraph as Paragraph } from './chapter-paragraph'
-import { readerIllustrationLookup } from './illustration'
+import { readerParagraphs as read, rewrittenParagraph } from './chapter-paragraph'
 import { ReaderParagraphFormat } from './paragraph-format'
 
 const digest = (digit: string) => digit.repeat(64)
 const picture = (alt: string, sha256: string) => `![${alt}](varnel-epub:${sha256})`
-const read = (json: object) =>
-  Paragraph.listFrom(json as never, readerIllustrationLookup(json as never, 'illustrations'))
 const one = (json: object) => read({ paragraphs: [json] })[0]
 
 it('puts paragraphs in order and drops those with nothing to show', () => {
@@ -78,7 +75,7 @@ describe('pictures', () => {
 
 describe('another text in a paragraph', () => {
   const withFormat = (format: object) => one({ body: 'old', format })!
-  const rewritten = (format: object) => Paragraph.copy(withFormat(format), { body: 'new' }).format
+  const rewritten = (format: object) => rewrittenParagraph(withFormat(format), { body: 'new' }).format
 
   it('keeps what the block is and loses how its old text was arranged', () => {
     expect(rewritten({ block_kind: 'verse', source_layout: { level: 2 } })).toMatchObject({
@@ -88,7 +85,7 @@ describe('another text in a paragraph', () => {
     expect(rewritten({ block_kind: 'columns' })).toBeNull()
     expect(rewritten({ block_kind: 'verse', source_layout: { role: 'blank' } })).toBeNull()
     const same = withFormat({ block_kind: 'columns' })
-    expect(Paragraph.copy(same, { body: 'old', commentCount: 2 }).format).toBe(same.format)
+    expect(rewrittenParagraph(same, { body: 'old', commentCount: 2 }).format).toBe(same.format)
   })
 })
 
@@ -103,5 +100,5 @@ it.each([
   [{ block_kind: 'internal_jump', link: { target_chapter_no: 0 } }, true],
   [{ block_kind: 'table', table: {} }, false],
 ])('%o is a block of its own: %s', (json, special) => {
-  expect(ReaderParagraphFormat.isSpecialWidgetBlock(ReaderParagraphFormat.fromJson(json))).toBe(special)
+  expect(ReaderParagraphFormat(json).isSpecialWidgetBlock).toBe(special)
 })

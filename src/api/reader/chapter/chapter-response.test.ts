@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { ReaderChapterResponse as Chapter } from './chapter-response'
+import { overlaidChapter, ReaderChapterResponse } from './chapter-response'
 
 const paragraphs = [{ body: 'Dawn.', paragraph_index: 0 }]
-const chapter = (json: object) => Chapter.fromJson({ chapter_id: 'c1', paragraphs, ...json })
+const chapter = (json: object) => ReaderChapterResponse({ chapter_id: 'c1', paragraphs, ...json })
 
 it.each([
   [{}, true],
@@ -15,7 +15,7 @@ it.each([
   [{ access_status: 'Entitled' }, false],
   [{ access_status: 'entitled', paragraphs: [] }, false],
 ])('%o is readable: %s', (json, readable) => {
-  expect(Chapter.isReadable(chapter(json))).toBe(readable)
+  expect(chapter(json).isReadable).toBe(readable)
 })
 
 it.each([
@@ -54,8 +54,8 @@ it.each([
 
 it('waits for a translation only while it has no text', () => {
   const queued = { projection_status: 'queued' }
-  expect(Chapter.isProjecting(chapter(queued))).toBe(false)
-  expect(Chapter.isProjecting(chapter({ ...queued, paragraphs: [] }))).toBe(true)
+  expect(chapter(queued).isProjecting).toBe(false)
+  expect(chapter({ ...queued, paragraphs: [] }).isProjecting).toBe(true)
 })
 
 it('keeps only marks that point somewhere and have something to say', () => {
@@ -82,7 +82,11 @@ describe('with a translation of the reader’s own choice laid over it', () => {
   })
   const base = chapter({ term_marks: [mark(1), mark(3)], footnotes: [mark(1), mark(2), mark(3)] })
   const selections = [{ variantId: 'v', paragraphStart: 1, paragraphEnd: 2, paragraphs: ['A', 'B'] }]
-  const overlaid = Chapter.overlaid(base, base.paragraphs, [], { base, selections })
+  const overlaid = overlaidChapter(base, {
+    paragraphs: base.paragraphs,
+    inlineAnnotations: [],
+    retranslations: { base, selections },
+  })
 
   it('loses the marks whose words are gone and keeps the footnotes with their paragraphs', () => {
     expect(overlaid.termMarks.map((term) => term.paragraphIndex)).toEqual([3])

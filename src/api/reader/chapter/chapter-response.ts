@@ -1,149 +1,123 @@
 import {
-  jsonInt,
-  jsonIntOrNull,
-  jsonList,
-  jsonMap,
-  jsonObjectOrNull,
-  jsonString,
-  jsonStringOrNull,
-  jsonTrimmedOrNull,
-  jsonWord,
-} from '../../../core/json'
-import { ReaderAccessStatus } from './access-status'
+  flag,
+  int,
+  intOrNull,
+  type ModelOf,
+  model,
+  object,
+  objectOrNull,
+  text,
+  textOrNull,
+  trimmedOrNull,
+  word,
+} from '../../../core/model'
+import type { ReaderRetranslationSelection } from '../reader-retranslation-api'
 import {
-  ReaderChapterEntitlement,
+  ReaderAccessStatus,
   ReaderChapterTrial,
   ReaderTrialBoundary,
-  ReaderTrialEndAnchor,
-  ReaderTrialNextAnchor,
+  readerNextAnchor,
+  readerTrialEnd,
 } from './chapter-access'
-import { ReaderChapterParagraph } from './chapter-paragraph'
-import { parseReaderFootnotes, ReaderFootnote } from './footnote'
-import { readerIllustrationLookup } from './illustration'
-import { ReaderInlineAnnotation } from './inline-annotation'
-import { publicImageUrl } from './public-image-url'
-import { ReaderChapterRetranslations } from './retranslation'
-import { ReaderTermMark } from './term-mark'
-import { ReaderTextRange } from './text-range'
+import { type ReaderChapterParagraph, readerParagraphs } from './chapter-paragraph'
+import { publicImageUrl } from './illustration'
+import { detachedFootnote, readerFootnotes, readerInlineAnnotations, readerTermMarks } from './text-marks'
 
-/** One chapter as the server delivers it for reading. A changed chapter is a new value. */
-export interface ReaderChapterResponse {
-  readonly chapterId: string
-  readonly workId: string
-  readonly title: string
-  readonly chapterNo: number
-  readonly authorNote: string
-  readonly paragraphs: readonly ReaderChapterParagraph[]
-  readonly inlineAnnotations: readonly ReaderInlineAnnotation[]
-  readonly accessStatus: ReaderAccessStatus
-  /** Whether the server decided on access at all. */
-  readonly hasAccessStatus: boolean
-  readonly trialBoundary: ReaderTrialBoundary | null
-  readonly trialEnd: ReaderTrialEndAnchor | null
-  readonly nextAnchor: ReaderTrialNextAnchor | null
-  readonly trial: ReaderChapterTrial
-  readonly entitlement: ReaderChapterEntitlement
-  readonly locale: string | null
-  /** "source" marks the untranslated text. */
-  readonly mode: string | null
-  readonly projectionStatus: string | null
-  readonly estimatedReadyAfterSeconds: number | null
-  readonly projectionId: string | null
-  readonly translationCandidateId: string | null
-  readonly sourceVersion: number | null
-  readonly aiExplainEnabled: boolean
-  readonly headerImageUrl: string | null
-  readonly termMarks: readonly ReaderTermMark[]
-  readonly footnotes: readonly ReaderFootnote[]
-  readonly footnotesTranslationStatus: string | null
-  /** Set where the reader's own choice of translation was laid over the chapter. */
-  readonly retranslations: ReaderChapterRetranslations | null
+/** The translations that the reader adopted in a chapter, and the chapter as it was before. */
+export interface ReaderChapterRetranslations {
+  readonly base: ReaderChapterResponse
+  readonly selections: readonly ReaderRetranslationSelection[]
 }
 
-type Chapter = ReaderChapterResponse
+interface Access {
+  readonly paragraphs: readonly ReaderChapterParagraph[]
+  readonly accessStatus: ReaderAccessStatus
+  readonly hasAccessStatus: boolean
+  readonly entitlementStatus: string | null
+}
 
-const projecting: readonly (string | null)[] = ['pending', 'queued', 'translating']
+/** The server named two different decisions; neither is acted upon. */
+const hasAccessConflict = ({ hasAccessStatus, entitlementStatus, accessStatus }: Access) =>
+  hasAccessStatus && entitlementStatus !== null && entitlementStatus !== accessStatus
 
-export const ReaderChapterResponse = {
-  fromJson(json: unknown): ReaderChapterResponse {
-    const map = jsonMap(json)
-    const projection = jsonMap(map, 'projection')
-    return {
-      chapterId: jsonString(map, 'chapter_id'),
-      workId: jsonString(map, 'work_id'),
-      title: jsonString(map, 'title'),
-      chapterNo: jsonInt(map, 'chapter_no'),
-      authorNote: jsonString(map, 'author_note'),
-      paragraphs: ReaderChapterParagraph.listFrom(map, readerIllustrationLookup(map, 'illustrations')),
-      inlineAnnotations: jsonList(map, 'inline_annotations', ReaderInlineAnnotation.fromJson).filter(
-        ReaderTextRange.isValid,
-      ),
-      accessStatus: jsonWord(map, 'access_status', ReaderAccessStatus, ReaderAccessStatus.unknown),
-      hasAccessStatus: 'access_status' in map,
-      trialBoundary: jsonObjectOrNull(map, 'trial_boundary', ReaderTrialBoundary.fromJson),
-      trialEnd: ReaderTrialEndAnchor.fromJsonOrNull(map.trial_end),
-      nextAnchor: ReaderTrialNextAnchor.fromJsonOrNull(map.next_anchor),
-      trial: ReaderChapterTrial.fromJson(map.trial),
-      entitlement: ReaderChapterEntitlement.fromJson(map.entitlement),
-      locale: jsonStringOrNull(map, 'locale'),
-      mode: jsonStringOrNull(map, 'mode'),
-      projectionStatus: jsonStringOrNull(map, 'projection_status'),
-      estimatedReadyAfterSeconds: jsonIntOrNull(map, 'estimated_ready_after_seconds'),
-      projectionId: jsonTrimmedOrNull(projection, 'projection_id'),
-      translationCandidateId: jsonTrimmedOrNull(projection, 'translation_candidate_id'),
-      sourceVersion: jsonIntOrNull(projection, 'source_version'),
-      aiExplainEnabled: jsonMap(map, 'capabilities').ai_explain === true,
-      headerImageUrl: publicImageUrl(jsonString(jsonMap(map, 'header_image'), 'url')),
-      termMarks: jsonList(map, 'term_marks', ReaderTermMark.fromJson).filter(ReaderTermMark.isValid),
-      footnotes: parseReaderFootnotes(map, 'footnotes'),
-      footnotesTranslationStatus: jsonStringOrNull(map, 'footnotes_translation_status'),
-      retranslations: null,
-    }
+const closed: readonly string[] = [ReaderAccessStatus.unknown, ReaderAccessStatus.entitlementRequired]
+
+const lacksText =
+  (...statuses: readonly string[]) =>
+  ({ paragraphs, projectionStatus }: Pick<Access, 'paragraphs'> & { readonly projectionStatus: string | null }) =>
+    paragraphs.length === 0 && statuses.includes(projectionStatus ?? '')
+
+/** One chapter as the server delivers it for reading. */
+export const ReaderChapterResponse = model(
+  {
+    chapterId: text('chapter_id'),
+    workId: text('work_id'),
+    title: text('title'),
+    chapterNo: int('chapter_no'),
+    authorNote: text('author_note'),
+    paragraphs: readerParagraphs,
+    inlineAnnotations: readerInlineAnnotations,
+    accessStatus: word('access_status', ReaderAccessStatus, ''),
+    /** Whether the server decided on access at all. */
+    hasAccessStatus: (map) => 'access_status' in map,
+    /** The server's word as it came, to be compared with the chapter's own access status. */
+    entitlementStatus: object('entitlement', textOrNull('access_status')),
+    trialBoundary: objectOrNull('trial_boundary', ReaderTrialBoundary),
+    trialEnd: readerTrialEnd,
+    nextAnchor: readerNextAnchor,
+    trial: object('trial', ReaderChapterTrial),
+    locale: textOrNull('locale'),
+    /** "source" marks the untranslated text. */
+    mode: textOrNull('mode'),
+    projectionStatus: textOrNull('projection_status'),
+    estimatedReadyAfterSeconds: intOrNull('estimated_ready_after_seconds'),
+    projectionId: object('projection', trimmedOrNull('projection_id')),
+    translationCandidateId: object('projection', trimmedOrNull('translation_candidate_id')),
+    sourceVersion: object('projection', intOrNull('source_version')),
+    aiExplainEnabled: object('capabilities', flag('ai_explain')),
+    headerImageUrl: object('header_image', publicImageUrl('url')),
+    termMarks: readerTermMarks,
+    footnotes: readerFootnotes,
+    footnotesTranslationStatus: textOrNull('footnotes_translation_status'),
+    /** Set where the reader's own choice of translation was laid over the chapter. */
+    retranslations: (): ReaderChapterRetranslations | null => null,
   },
-
-  /** The server named two different decisions; neither is acted upon. */
-  hasAccessConflict: (chapter: Chapter): boolean =>
-    chapter.hasAccessStatus &&
-    chapter.entitlement.accessStatus !== null &&
-    chapter.entitlement.accessStatus !== chapter.accessStatus,
-
-  isReadable(chapter: Chapter): boolean {
-    if (chapter.paragraphs.length === 0 || ReaderChapterResponse.hasAccessConflict(chapter)) return false
-    if (!chapter.hasAccessStatus) return true
-    const { unknown, entitlementRequired } = ReaderAccessStatus
-    return chapter.accessStatus !== unknown && chapter.accessStatus !== entitlementRequired
+  {
+    hasAccessConflict: (chapter) => hasAccessConflict(chapter),
+    isReadable: (chapter) =>
+      chapter.paragraphs.length > 0 &&
+      !hasAccessConflict(chapter) &&
+      !(chapter.hasAccessStatus && closed.includes(chapter.accessStatus)),
+    isProjecting: lacksText('pending', 'queued', 'translating'),
+    isTranslationFailed: lacksText('failed'),
+    isTranslationUnavailable: lacksText('unavailable'),
+    isTrialEndChapter: ({ trialEnd, chapterId }) => trialEnd?.chapterId === chapterId,
   },
+)
+export interface ReaderChapterResponse extends ModelOf<typeof ReaderChapterResponse> {}
 
-  isProjecting: (chapter: Chapter): boolean =>
-    chapter.paragraphs.length === 0 && projecting.includes(chapter.projectionStatus),
+/** The translation that the reader adopted for a paragraph. */
+export const readerRetranslationAt = (
+  { retranslations }: Pick<ReaderChapterResponse, 'retranslations'>,
+  paragraphIndex: number,
+): ReaderRetranslationSelection | null =>
+  retranslations?.selections.find(
+    ({ paragraphStart, paragraphEnd }) => paragraphStart <= paragraphIndex && paragraphIndex <= paragraphEnd,
+  ) ?? null
 
-  isTranslationFailed: (chapter: Chapter): boolean =>
-    chapter.paragraphs.length === 0 && chapter.projectionStatus === 'failed',
-
-  isTranslationUnavailable: (chapter: Chapter): boolean =>
-    chapter.paragraphs.length === 0 && chapter.projectionStatus === 'unavailable',
-
-  isTrialEndChapter: (chapter: Chapter): boolean => chapter.trialEnd?.chapterId === chapter.chapterId,
-
-  /**
-   * The chapter with adopted translations laid over it. Marks that pointed into the replaced texts would point at the
-   * wrong words: terms go, footnotes stay with their paragraph.
-   */
-  overlaid(
-    chapter: Chapter,
-    paragraphs: readonly ReaderChapterParagraph[],
-    inlineAnnotations: readonly ReaderInlineAnnotation[],
-    retranslations: ReaderChapterRetranslations,
-  ): ReaderChapterResponse {
-    const isReplaced = ({ paragraphIndex }: { readonly paragraphIndex: number }) =>
-      ReaderChapterRetranslations.at(retranslations, paragraphIndex) !== null
-    return {
-      ...chapter,
-      paragraphs,
-      inlineAnnotations,
-      termMarks: chapter.termMarks.filter((mark) => !isReplaced(mark)),
-      footnotes: chapter.footnotes.map((note) => (isReplaced(note) ? ReaderFootnote.detachInlineRange(note) : note)),
-      retranslations,
-    }
-  },
+/**
+ * The chapter with adopted translations laid over it. Marks that pointed into the replaced texts would point at the
+ * wrong words: terms go, footnotes stay with their paragraph.
+ */
+export function overlaidChapter(
+  chapter: ReaderChapterResponse,
+  changes: Pick<ReaderChapterResponse, 'paragraphs' | 'inlineAnnotations' | 'retranslations'>,
+): ReaderChapterResponse {
+  const isReplaced = ({ paragraphIndex }: { readonly paragraphIndex: number }) =>
+    readerRetranslationAt(changes, paragraphIndex) !== null
+  return ReaderChapterResponse.with(chapter, {
+    ...changes,
+    termMarks: chapter.termMarks.filter((mark) => !isReplaced(mark)),
+    footnotes: chapter.footnotes.map((note) => (isReplaced(note) ? detachedFootnote(note) : note)),
+  })
 }

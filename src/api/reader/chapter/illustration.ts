@@ -1,14 +1,36 @@
 import { type Json, jsonInt, jsonList, jsonString } from '../../../core/json'
-import { publicImageUrl } from './public-image-url'
+import { type Field, type ModelOf, model } from '../../../core/model'
 
-export interface ReaderIllustration {
+/**
+ * An image address from the server, or none. Only plain public https addresses are loaded: one that carries a user's
+ * name or points anywhere else never reaches an image element.
+ */
+export const publicImageUrl =
+  (key: string): Field<string | null> =>
+  (map) => {
+    const address = jsonString(map, key)
+    if (!/^https:\/\//i.test(address) || !URL.canParse(address)) return null
+    const url = new URL(address)
+    return url.username === '' && url.password === '' ? url.href : null
+  }
+
+/** More than any device decodes: a picture that claimed it would leave a page of nothing but its frame. */
+const largestPicture = 0xffff
+
+/** 0 when unknown. */
+const pixels =
+  (key: string): Field<number> =>
+  (map) => {
+    const size = jsonInt(map, key)
+    return size > 0 && size <= largestPicture ? size : 0
+  }
+
+const Picture = model({ width: pixels('width'), height: pixels('height'), url: publicImageUrl('url') })
+
+export interface ReaderIllustration extends ModelOf<typeof Picture> {
   /** 64 lowercase hexadecimal digits: the picture's identity. */
   readonly sha256: string
   readonly alt: string
-  /** 0 when unknown. */
-  readonly width: number
-  readonly height: number
-  readonly url: string | null
 }
 
 /** A piece of a body that mixes text and pictures: an image with empty text, or text without an image. */
@@ -22,56 +44,34 @@ const reference = String.raw`!\[([^\[\]\r\n]*)\]\(varnel-epub:([0-9a-f]{64})\)`
 const wholeBodyReference = new RegExp(`^${reference}$`)
 const embeddedReferences = new RegExp(reference, 'g')
 
-export const ReaderIllustration = {
+/** Finds the pictures that a chapter's text names in the list that came with it. */
+export class ReaderIllustrations {
+  private readonly entries: ReadonlyMap<string, Json>
+
+  constructor(chapter: Json) {
+    this.entries = new Map(jsonList(chapter, 'illustrations', (entry) => [jsonString(entry, 'sha256'), entry]))
+  }
+
   /** The picture a text consists of, white space around it aside. */
-  referenceIn(text: string): { readonly alt: string; readonly sha256: string } | null {
-    const [, alt, sha256] = wholeBodyReference.exec(text.trim()) ?? []
-    return alt === undefined || sha256 === undefined ? null : { alt: alt.trim(), sha256 }
-  },
+  insteadOf(text: string): ReaderIllustration | null {
+    const match = wholeBodyReference.exec(text.trim())
+    return match && this.pictureOf(match)
+  }
 
-  illustrationFor(text: string, imageOf: ReaderIllustrationLookup): ReaderIllustration | null {
-    const found = ReaderIllustration.referenceIn(text)
-    return found && imageOf(found.alt, found.sha256)
-  },
-
-  mediaRuns(body: string, imageOf: ReaderIllustrationLookup): readonly ReaderMediaRun[] {
+  runsIn(body: string): readonly ReaderMediaRun[] {
     const runs: ReaderMediaRun[] = []
     let end = 0
     for (const match of body.matchAll(embeddedReferences)) {
       if (match.index > end) runs.push({ image: null, text: body.slice(end, match.index) })
-      runs.push({ image: imageOf(match[1]!.trim(), match[2]!), text: '' })
+      runs.push({ image: this.pictureOf(match), text: '' })
       end = match.index + match[0].length
     }
     if (end < body.length) runs.push({ image: null, text: body.slice(end) })
     return runs
-  },
-}
-
-/** Finds the picture of a digest while a chapter's text is read. */
-export type ReaderIllustrationLookup = (alt: string, sha256: string) => ReaderIllustration
-
-/**
- * Looks pictures up in the list that came with the text. One the list doesn't name is still a picture: of unknown size
- * and without an address.
- */
-export function readerIllustrationLookup(map: Json, key: string): ReaderIllustrationLookup {
-  const entries = new Map(jsonList(map, key, (entry) => [jsonString(entry, 'sha256'), entry]))
-  return (alt, sha256) => {
-    const entry = entries.get(sha256) ?? {}
-    return {
-      sha256,
-      alt,
-      width: pixelsIn(entry, 'width'),
-      height: pixelsIn(entry, 'height'),
-      url: publicImageUrl(jsonString(entry, 'url')),
-    }
   }
-}
 
-/** More than any device decodes: a picture that claimed it would leave a page of nothing but its frame. */
-const largestPicture = 0xffff
-
-function pixelsIn(entry: Json, key: string): number {
-  const pixels = jsonInt(entry, key)
-  return pixels > 0 && pixels <= largestPicture ? pixels : 0
+  /** One that the list doesn't name is still a picture: of unknown size and without an address. */
+  private pictureOf([, alt = '', sha256 = '']: RegExpMatchArray): ReaderIllustration {
+    return { sha256, alt: alt.trim(), ...Picture(this.entries.get(sha256) ?? {}) }
+  }
 }

@@ -1,37 +1,28 @@
-import { type Json, jsonInt, jsonList, jsonMap, jsonString, jsonTrimmedOrNull } from '../../../core/json'
+import { jsonString } from '../../../core/json'
+import { type Field, int, list, type ModelOf, model, trimmed, trimmedOrNull } from '../../../core/model'
 
 /** A run of source typography inside a text: [startOffset, endOffset) in UTF-16 units of that text. */
-export interface ReaderInlineStyleSpan {
-  readonly startOffset: number
-  readonly endOffset: number
+export const ReaderInlineStyleSpan = model({
+  startOffset: int('start_offset'),
+  endOffset: int('end_offset'),
   /** Kinds the reader doesn't draw are kept as they came. */
-  readonly kind: string
-  readonly rubyText: string | null
-  readonly value: string | null
-}
+  kind: trimmed('kind'),
+  rubyText: trimmedOrNull('ruby_text'),
+  value: trimmedOrNull('value'),
+})
+export interface ReaderInlineStyleSpan extends ModelOf<typeof ReaderInlineStyleSpan> {}
 
-export const ReaderInlineStyleSpan = {
-  fromJson: (json: unknown): ReaderInlineStyleSpan => {
-    const map = jsonMap(json)
-    return {
-      startOffset: jsonInt(map, 'start_offset'),
-      endOffset: jsonInt(map, 'end_offset'),
-      kind: jsonString(map, 'kind').trim(),
-      rubyText: jsonTrimmedOrNull(map, 'ruby_text'),
-      value: jsonTrimmedOrNull(map, 'value'),
-    }
-  },
-
-  isValidFor: (span: ReaderInlineStyleSpan, bodyLength: number): boolean =>
-    span.startOffset >= 0 &&
-    span.startOffset < span.endOffset &&
-    span.endOffset <= bodyLength &&
-    span.kind !== '' &&
-    (span.kind !== 'ruby' || span.rubyText !== null),
-
-  /** The spans in "inline_styles" that fit the body they belong to. */
-  listFor: (map: Json, body: string): readonly ReaderInlineStyleSpan[] =>
-    jsonList(map, 'inline_styles', ReaderInlineStyleSpan.fromJson).filter((span) =>
-      ReaderInlineStyleSpan.isValidFor(span, body.length),
-    ),
+/** The styles of a paragraph's or a footnote's body, without those that don't fit it. */
+export const inlineStylesOfBody: Field<readonly ReaderInlineStyleSpan[]> = (map) => {
+  const { length } = jsonString(map, 'body')
+  return list(
+    'inline_styles',
+    ReaderInlineStyleSpan,
+    ({ startOffset, endOffset, kind, rubyText }) =>
+      startOffset >= 0 &&
+      startOffset < endOffset &&
+      endOffset <= length &&
+      kind !== '' &&
+      (kind !== 'ruby' || rubyText !== null),
+  )(map)
 }

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
+import { ReaderTablePayload } from './paragraph-format'
 import { ReaderSourceLayout } from './source-layout'
-import { ReaderSourceMediaPlacement } from './source-media-placement'
-import { ReaderTablePayload } from './table-payload'
 
 it.each([
   [{ measure: 3 }, { measure: null }],
@@ -18,11 +17,11 @@ it.each([
   [{ related_paragraph: 0 }, { relatedParagraph: 0 }],
   [{ columns: ['a', 1, ''] }, { columns: ['a', ''] }],
 ])('reads %o as %o', (json, expected) => {
-  expect(ReaderSourceLayout.fromJson(json)).toMatchObject(expected)
+  expect(ReaderSourceLayout(json)).toMatchObject(expected)
 })
 
 it('reads a table of cells, texts and numbers', () => {
-  const table = ReaderTablePayload.fromJson({
+  const table = ReaderTablePayload({
     headers: 'none',
     rows: [['a', null, 3], [], 'row', [{ text: ' b ', colspan: 99, rowspan: 0, is_header: 'true' }]],
   })
@@ -31,7 +30,7 @@ it('reads a table of cells, texts and numbers', () => {
   expect(table.rows[1]![0]).toMatchObject({ colspan: 32, rowspan: 1, isHeader: false })
 })
 
-const parse = ReaderSourceMediaPlacement.parseLayout
+const parse = (media_layout: unknown) => ReaderSourceLayout({ media_layout }).mediaLayout
 const nested = (depth: number): unknown => (depth === 1 ? { run: 0 } : { axis: 'row', children: [nested(depth - 1)] })
 
 it('keeps media where the source edition had them', () => {

@@ -1,4 +1,4 @@
-import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
 import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
 import { ReaderChapterCommentStore } from '../../../common/comments/reader-chapter-comment-store'
 import { ReaderParagraphCommentSheet } from '../../../common/comments/reader-paragraph-comment-sheet'

@@ -52,7 +52,7 @@ export function essayPagesOf(essay: ReaderEssay, { width, height, textScale }: E
     readingOptions: options,
     chapterEndMinHeight: 0,
   }
-  const { paragraphs } = ReaderChapterResponse.fromJson({
+  const { paragraphs } = ReaderChapterResponse({
     paragraphs: essay.plainText.split(/\n+/).map((body, paragraph_index) => ({ body: body.trim(), paragraph_index })),
   })
   const text = { chapterId: essay.essayId, heading: null, paragraphs, annotations: [], footnotes: [] }

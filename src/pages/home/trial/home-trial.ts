@@ -1,6 +1,5 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
-import { ReaderChapterResponse as Chapter } from '../../../api/reader/chapter/chapter-response'
 import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
 import { ReaderWorkTrialResponse } from '../../../api/works/reader-work-trial'
@@ -33,7 +32,7 @@ const isSame = (one: ReaderChapterResponse, other: ReaderChapterResponse) =>
   hasSameContent(one, other)
 
 const isClosed = ({ chapters }: ReaderWorkTrialResponse) =>
-  chapters.some((chapter) => chapter.paragraphs.length > 0 && !Chapter.isReadable(chapter))
+  chapters.some((chapter) => chapter.paragraphs.length > 0 && !chapter.isReadable)
 
 interface HomeTrialOptions {
   readonly loads: Latest
@@ -104,7 +103,7 @@ export class HomeTrial {
 
   /** Where the reader goes on after the opening; null where that is the whole work. */
   get nextAnchor() {
-    return this.answer.value && ReaderWorkTrialResponse.nextAnchor(this.answer.value)
+    return this.answer.value?.nextAnchor ?? null
   }
 
   /** Into the whole work, to where the opening ends. */
@@ -117,7 +116,7 @@ export class HomeTrial {
   /** False only where the opening is known to be all there is. */
   readonly goesOn = computed(() => {
     const answer = this.answer.value
-    return !answer || !ReaderWorkTrialResponse.trialEnd(answer) || this.nextAnchor !== null
+    return !answer?.trialEnd || this.nextAnchor !== null
   })
 
   readonly chapterAt = (chapterId: string): ReaderChapterResponse | null => this.pages.find(chapterId)
@@ -218,7 +217,8 @@ export class HomeTrial {
     const { workId, firstChapterId } = this.work
     const answer = await this.chapters.trial(workId).catch(async (thrown: unknown) => {
       if (!(thrown instanceof BackendApiError) || thrown.httpStatus !== 404 || !firstChapterId) throw thrown
-      return ReaderWorkTrialResponse.fromSingleChapter(await this.chapters.chapter(workId, firstChapterId, anyEdition))
+      const first = await this.chapters.chapter(workId, firstChapterId, anyEdition)
+      return ReaderWorkTrialResponse.with(ReaderWorkTrialResponse({}), { chapters: [first] })
     })
     if (isClosed(answer)) throw denied()
     // Its first page is laid out at once.
@@ -228,7 +228,7 @@ export class HomeTrial {
 
   private readonly take = (answer: ReaderWorkTrialResponse): void => {
     const previous = this.answer.peek()
-    if (previous && !ReaderWorkTrialResponse.hasParagraphs(answer)) return
+    if (previous && !answer.hasParagraphs) return
     this.answer.value = answer
     const chapters = answer.chapters
       .map((chapter, index) => {

@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
-import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
+import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import { textScale } from '../../../platform/screen'

@@ -3,7 +3,7 @@ import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-respo
 import { trialChapterOf } from './trial-text'
 
 const textsOf = (paragraphs: readonly object[]) =>
-  trialChapterOf(ReaderChapterResponse.fromJson({ paragraphs })).paragraphs.map(({ body }) => body)
+  trialChapterOf(ReaderChapterResponse({ paragraphs })).paragraphs.map(({ body }) => body)
 
 it.each([
   [[{ body: 'Title', role: 'heading' }, { body: 'Dawn.' }], ['Dawn.']],
@@ -23,7 +23,7 @@ it('keeps marks on their words, and drops those whose words are gone', () => {
     start_offset,
     end_offset,
   })
-  const chapter = ReaderChapterResponse.fromJson({
+  const chapter = ReaderChapterResponse({
     paragraphs: [
       { paragraph_index: 0, body: '  The river' },
       { paragraph_index: 1, body: 'a&nbsp; b' },

@@ -1,7 +1,6 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderTextRange } from '../../../api/reader/chapter/text-range'
+import type { ReaderFootnote, ReaderTextRange } from '../../../api/reader/chapter/text-marks'
 
 const imageBlocks = /\[img\].*?\[\/img\]/gis
 const spaceEntities = /&nbsp(?:;|(?=\s|$))/gi

@@ -1,6 +1,8 @@
-import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
-import type { ReaderTablePayload } from '../../../api/reader/chapter/table-payload'
+import type {
+  ReaderLinkPayload,
+  ReaderParagraphFormat,
+  ReaderTablePayload,
+} from '../../../api/reader/chapter/paragraph-format'
 
 /** What a block is measured and drawn as. */
 export type ReaderBlockKind =
@@ -11,10 +13,11 @@ export type ReaderBlockKind =
 
 /** A format can fit several kinds, such as a table with indents; the first one here counts. */
 export function readerBlockKind(format: ReaderParagraphFormat): ReaderBlockKind | null {
-  if (ReaderParagraphFormat.isInternalJump(format)) return { kind: 'internalJump', link: format.link }
-  if (ReaderParagraphFormat.isExternalMediaRef(format)) return { kind: 'externalMedia', link: format.link }
-  if (ReaderParagraphFormat.isTableBlock(format)) return { kind: 'table', table: format.table }
-  return ReaderParagraphFormat.isCustomLayout(format) ? { kind: 'sourceLayout' } : null
+  const { link, table } = format
+  if (link && format.isInternalJump) return { kind: 'internalJump', link }
+  if (link && format.isExternalMediaRef) return { kind: 'externalMedia', link }
+  if (table && format.isTableBlock) return { kind: 'table', table }
+  return format.isCustomLayout ? { kind: 'sourceLayout' } : null
 }
 
 /** Whether a jump shows its paragraph's text above the pill that leads away. */

@@ -1,4 +1,4 @@
-import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/paragraph-format'
 import { VarnelReaderTypographyText } from '../../../text/groups/reader/typography-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'

@@ -1,4 +1,4 @@
-import { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-media-placement'
+import type { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-layout'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
 import { TypesetText } from '../layout/typeset-text'
 import {
@@ -32,7 +32,7 @@ interface MediaNodeProps {
 }
 
 function MediaNode({ setting, node, width }: MediaNodeProps) {
-  if (ReaderSourceMediaPlacement.isGroup(node)) {
+  if ('axis' in node) {
     if (node.axis === 'column') return <MediaStack setting={setting} nodes={node.children} width={width} />
     const widths = readerMediaWidths(node.children, width)
     const gap = readerMediaRowGap(node.children.length, width)

@@ -1,5 +1,4 @@
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
-import type { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-media-placement'
+import type { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-layout'
 import { graphemesOf } from '../../../core/graphemes'
 import type { TextPiece } from '../layout/text-paragraph'
 import { type ReaderFloatingMedia, readerFloatingMedia } from './floating-media'
@@ -55,7 +54,7 @@ export function readerSourceArrangement(setting: ReaderSourceSetting): ReaderSou
   if (blockKind === 'preformatted') {
     return { kind: 'literal', text: literalText(setting), width: measure === null ? width : em * measure }
   }
-  if (ReaderParagraphFormat.usesSourceTextFlow(format)) return { kind: 'flow', lines: readerSourceFlow(setting) }
+  if (format.usesSourceTextFlow) return { kind: 'flow', lines: readerSourceFlow(setting) }
   return { kind: 'text', pieces: setting.sourcePieces(0, blockText.length) }
 }
 

@@ -1,5 +1,5 @@
 import type { ReaderIllustration, ReaderMediaRun } from '../../../api/reader/chapter/illustration'
-import { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-media-placement'
+import type { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-layout'
 import type { TextStyle } from '../../look/text-style'
 import type { ReaderSourceSetting } from './source-setting'
 
@@ -28,7 +28,7 @@ export function readerMediaPlacements({
 function coversAll(layout: readonly ReaderSourceMediaPlacement[], runs: readonly ReaderMediaRun[]): boolean {
   const placed = new Set<number>()
   const isSound = (node: ReaderSourceMediaPlacement): boolean => {
-    if (ReaderSourceMediaPlacement.isGroup(node)) return node.children.length > 0 && node.children.every(isSound)
+    if ('axis' in node) return node.children.length > 0 && node.children.every(isSound)
     if (node.run >= runs.length || placed.has(node.run)) return false
     placed.add(node.run)
     return true
@@ -83,7 +83,7 @@ export function readerMediaHeight(
   node: ReaderSourceMediaPlacement,
   width: number,
 ): number {
-  if (ReaderSourceMediaPlacement.isGroup(node)) {
+  if ('axis' in node) {
     if (node.axis === 'column') return readerMediaStackHeight(setting, node.children, width)
     const widths = readerMediaWidths(node.children, width)
     return Math.max(...node.children.map((child, index) => readerMediaHeight(setting, child, widths[index]!)))

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'preact/hooks'
-import type { ReaderTablePayload } from '../../../api/reader/chapter/table-payload'
+import type { ReaderTablePayload } from '../../../api/reader/chapter/paragraph-format'
 import { VarnelReaderTypographyText } from '../../../text/groups/reader/typography-text'
 import { useText } from '../../../text/use-text'
 import { serifTextStyle } from '../../look/design-text-style'

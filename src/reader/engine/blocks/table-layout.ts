@@ -1,4 +1,4 @@
-import type { ReaderTableCell, ReaderTablePayload } from '../../../api/reader/chapter/table-payload'
+import type { ReaderTableCell, ReaderTablePayload } from '../../../api/reader/chapter/paragraph-format'
 import { serifTextStyle } from '../../look/design-text-style'
 import type { TextDirection, TextStyle } from '../../look/text-style'
 import { measureTexts, type TextLayout } from '../layout/text-layout'

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { ReaderTablePayload } from '../../../api/reader/chapter/table-payload'
+import { ReaderTablePayload } from '../../../api/reader/chapter/paragraph-format'
 import { overlayTranslatedTable } from './translated-table'
 
-const table = ReaderTablePayload.fromJson({
+const table = ReaderTablePayload({
   caption: 'Opening days',
   headers: [['Day', { text: 'Visitors', colspan: 2 }]],
   rows: [['Monday', { text: '0', align: 'end' }, '']],

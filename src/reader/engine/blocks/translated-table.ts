@@ -1,4 +1,4 @@
-import type { ReaderTableCell, ReaderTablePayload } from '../../../api/reader/chapter/table-payload'
+import type { ReaderTableCell, ReaderTablePayload } from '../../../api/reader/chapter/paragraph-format'
 
 const cellsOf = (line: string) => line.split('|').map((text) => text.trim())
 

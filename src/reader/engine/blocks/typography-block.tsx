@@ -1,4 +1,4 @@
-import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/paragraph-format'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import type { ReaderBlockSlice } from '../values/text-page'
 import { readerBlockKind } from './block-kind'

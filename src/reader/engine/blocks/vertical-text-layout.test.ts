@@ -3,7 +3,7 @@ import { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-
 import { readerVerticalColumns } from './vertical-text-layout'
 
 const span = (kind: string, start_offset: number, end_offset: number, value?: string) =>
-  ReaderInlineStyleSpan.fromJson({ kind, start_offset, end_offset, value })
+  ReaderInlineStyleSpan({ kind, start_offset, end_offset, value })
 
 it.each<[string, string, readonly ReaderInlineStyleSpan[], readonly string[]]>([
   ['after so many characters', '一二三四五六七', [], ['一二三', '四五六', '七']],

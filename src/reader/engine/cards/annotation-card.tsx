@@ -1,4 +1,4 @@
-import { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { useText } from '../../../text/use-text'
 import { NoteCard, NoteOrigin, NoteText, NoteTitle } from './note-card'
@@ -12,7 +12,7 @@ interface ReaderAnnotationCardProps {
 /** A note on the world behind some words. */
 export function ReaderAnnotationCard({ annotation, scrollable }: ReaderAnnotationCardProps) {
   const text = useText(VarnelReaderAnnotationText)
-  const source = ReaderInlineAnnotation.sourceCounterpart(annotation)
+  const source = annotation.sourceCounterpart
   return (
     <NoteCard scrollable={scrollable}>
       <NoteTitle label={text.noteLabel} title={annotation.label} />

@@ -1,4 +1,4 @@
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { textScale } from '../../../platform/screen'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { useText } from '../../../text/use-text'
@@ -14,12 +14,12 @@ import styles from './note-card.module.css'
 
 export function ReaderFootnoteCard({ footnote }: { readonly footnote: ReaderFootnote }) {
   const text = useText(VarnelReaderAnnotationText)
-  const place = ReaderFootnote.isEndnote(footnote) ? text.endnotes : text.footnoteLabel
+  const place = footnote.isEndnote ? text.endnotes : text.footnoteLabel
   return (
     <NoteCard scrollable data-key="reader-footnote-card">
       <NoteTitle
         label={text.sourceNoteRole(footnote.sourceRole ?? '') ?? place}
-        title={readerFootnoteBadgeLabel(ReaderFootnote.displayMarker(footnote))}
+        title={readerFootnoteBadgeLabel(footnote.displayMarker)}
       />
       <p class={styles.text} dir={VarnelTypographyLocale.directionOfTag(footnote.locale)}>
         <FootnoteBody footnote={footnote} />

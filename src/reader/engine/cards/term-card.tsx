@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { useText } from '../../../text/use-text'
 import { NoteCard, NoteOrigin, NoteText, NoteTitle } from './note-card'
@@ -16,13 +16,13 @@ interface ReaderTermCardProps {
 /** A term of the work's glossary, with its wording in the other languages. */
 export function ReaderTermCard({ mark, extra, onFeedback }: ReaderTermCardProps) {
   const text = useText(VarnelReaderAnnotationText)
-  const source = ReaderTermMark.sourceCounterpart(mark)
-  const target = ReaderTermMark.targetCounterpart(mark)
+  const source = mark.sourceCounterpart
+  const target = mark.targetCounterpart
   const notes = mark.notes.join('\n')
   return (
     <NoteCard scrollable data-key="reader-term-card">
       <div class={styles.head}>
-        <NoteTitle label={text.termLabel} title={ReaderTermMark.displayTitle(mark)} />
+        <NoteTitle label={text.termLabel} title={mark.displayTitle} />
         {onFeedback && (
           <button type="button" class={styles.feedback} onClick={onFeedback} data-key="reader-term-card-feedback">
             {text.termFeedback}

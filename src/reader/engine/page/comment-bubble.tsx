@@ -1,4 +1,4 @@
-import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelReaderParagraphCommentText } from '../../../text/groups/reader/paragraph-comment-text'
 import { useText } from '../../../text/use-text'

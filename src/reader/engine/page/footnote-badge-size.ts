@@ -1,4 +1,4 @@
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { uiTextStyle } from '../../look/design-text-style'
 import type { TextDirection, TextStyle } from '../../look/text-style'
 import { measureSingleLines } from '../layout/single-lines'
@@ -42,7 +42,7 @@ export const measureReaderFootnoteBadges = (
   layout: TextLayout,
 ): readonly InlineBox[] =>
   measureSingleLines(
-    footnotes.map((footnote) => readerFootnoteBadgeLabel(ReaderFootnote.displayMarker(footnote))),
+    footnotes.map((footnote) => readerFootnoteBadgeLabel(footnote.displayMarker)),
     readerFootnoteMarkerStyle(style),
     direction,
     layout,

@@ -1,4 +1,4 @@
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { useText } from '../../../text/use-text'
 import { TypesetText } from '../layout/typeset-text'
@@ -16,7 +16,7 @@ interface ReaderFootnoteBadgeProps {
 export function ReaderFootnoteBadge({ footnote, spec, onTap }: ReaderFootnoteBadgeProps) {
   const text = useText(VarnelReaderAnnotationText)
   const { style, textDirection: direction, textScale } = spec
-  const marker = ReaderFootnote.displayMarker(footnote)
+  const marker = footnote.displayMarker
   return (
     <button
       type="button"

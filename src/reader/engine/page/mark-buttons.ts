@@ -1,4 +1,3 @@
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
@@ -49,7 +48,7 @@ function nameOf(mark: ReaderSliceMark, words: string): string {
   const notes = textNow(VarnelReaderAnnotationText)
   switch (mark.kind) {
     case 'footnote':
-      return notes.footnoteBadgeSemanticLabel({ marker: ReaderFootnote.displayMarker(mark.footnote) })
+      return notes.footnoteBadgeSemanticLabel({ marker: mark.footnote.displayMarker })
     case 'mention':
       return pair(notes.noteLabel, words)
     case 'term':

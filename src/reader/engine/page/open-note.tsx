@@ -1,7 +1,5 @@
 import { useLayoutEffect } from 'preact/hooks'
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderFootnote, ReaderInlineAnnotation, ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { ReaderAnnotationCard } from '../cards/annotation-card'
 import { FloatingCard } from '../cards/floating-card'
 import type { VerticalSpan } from '../cards/floating-place'
@@ -47,7 +45,7 @@ export const OpenNoteCard = ({ open: { note, anchor, seen }, page, actions, onDi
 
 function titleOf(note: ReaderNote): string {
   if (note.kind === 'mention') return note.annotation.label
-  return note.kind === 'term' ? ReaderTermMark.displayTitle(note.mark) : ReaderFootnote.displayMarker(note.footnote)
+  return note.kind === 'term' ? note.mark.displayTitle : note.footnote.displayMarker
 }
 
 interface OpenTermProps {

@@ -1,8 +1,7 @@
 import type { ComponentChildren } from 'preact'
-import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderFootnote, ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderHighlightMark } from '../values/highlight-mark'
 

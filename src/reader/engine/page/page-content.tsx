@@ -1,4 +1,4 @@
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { ReaderTypographyBlock } from '../blocks/typography-block'
 import { ReaderAnnotationCard } from '../cards/annotation-card'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'

@@ -1,15 +1,14 @@
 import { expect, it } from 'vitest'
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
 import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import { ReaderFootnote, ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import type { ReaderPageParagraph, ReaderTextPage } from '../values/text-page'
 import { readerPageItems } from './page-items'
 
 const paragraph = (paragraphIndex: number, changes: Partial<ReaderPageParagraph> = {}) =>
   ({ kind: 'text', paragraphIndex, start: 0, format: null, annotations: [], ...changes }) as ReaderPageParagraph
 const format = (block_kind: string, role?: string) =>
-  ReaderParagraphFormat.fromJson({ block_kind, source_layout: role ? { role } : undefined })
-const note = ReaderInlineAnnotation.fromJson({ paragraph_index: 2, start_offset: 5 })
+  ReaderParagraphFormat({ block_kind, source_layout: role ? { role } : undefined })
+const note = ReaderInlineAnnotation({ paragraph_index: 2, start_offset: 5 })
 
 const page = (changes: Partial<ReaderTextPage>) =>
   ({
@@ -49,7 +48,7 @@ it('keeps notes close to their paragraph, and verses to each other across them',
 })
 
 it('shows badges only behind a paragraph’s last piece, and those of a block below it', () => {
-  const footnotes = [1, 2].map((paragraph_index) => ReaderFootnote.fromJson({ paragraph_index }))
+  const footnotes = [1, 2].map((paragraph_index) => ReaderFootnote({ paragraph_index }))
   const commentBadges = [{ paragraphId: 'p1', paragraphIndex: 1, commentCount: 3 }]
   const paragraphs = [paragraph(1), paragraph(1, { start: 9 }), paragraph(2, { kind: 'block' })]
   const items = readerPageItems(page({ paragraphs, footnotes, commentBadges })).map(({ content }) => content)

@@ -1,8 +1,6 @@
 import type { TargetedMouseEvent } from 'preact'
 import { useMemo, useRef, useState } from 'preact/hooks'
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderFootnote, ReaderInlineAnnotation, ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderHighlightMark } from '../values/highlight-mark'
 import type { ReaderTextPage } from '../values/text-page'
@@ -53,7 +51,7 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
   const items = useMemo(() => readerPageItems(page), [page])
 
   const showNote = (note: ReaderNote, anchor: DOMRect) => {
-    const isElsewhere = note.kind === 'footnote' && ReaderFootnote.isEndnote(note.footnote) && onEndnote
+    const isElsewhere = note.kind === 'footnote' && note.footnote.isEndnote && onEndnote
     if (isElsewhere) onEndnote(chapterId, note.footnote)
     else setOpen({ note, anchor, page, seen: seenSpan(root.current!) })
   }

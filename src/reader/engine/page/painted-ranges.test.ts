@@ -1,7 +1,5 @@
 import { expect, it } from 'vitest'
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import { ReaderFootnote, ReaderInlineAnnotation, ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import type { ReaderExplainRecord } from '../../../api/reader/explain-record'
 import { ReaderHighlightMark } from '../values/highlight-mark'
 import { readerPaintedRanges } from './painted-ranges'
@@ -22,17 +20,17 @@ const explain = (start: number, end: number, mine: boolean): ReaderSliceMark => 
 const term = (start: number, end: number): ReaderSliceMark => ({
   ...on(start, end),
   kind: 'term',
-  mark: ReaderTermMark.fromJson({}),
+  mark: ReaderTermMark({}),
 })
 const mention = (start: number, end: number): ReaderSliceMark => ({
   ...on(start, end),
   kind: 'mention',
-  annotation: ReaderInlineAnnotation.fromJson({}),
+  annotation: ReaderInlineAnnotation({}),
 })
 const footnote = (start: number, end: number): ReaderSliceMark => ({
   ...on(start, end),
   kind: 'footnote',
-  footnote: ReaderFootnote.fromJson({}),
+  footnote: ReaderFootnote({}),
 })
 
 const painted = (...marks: readonly ReaderSliceMark[]) =>

@@ -17,7 +17,7 @@ export const sampleChapters = [
 export async function loadSampleChapter(id: string, family: ReaderFontFamily): Promise<ReaderChapterResponse> {
   const address = `${import.meta.env.VITE_API_BASE_URL}/api/v1/reader/chapters/${id}`
   const answer = await fetch(carriedAddress(address))
-  const chapter = ReaderChapterResponse.fromJson(await answer.json())
+  const chapter = ReaderChapterResponse(await answer.json())
   await prepareReaderChapter(chapter, family)
   return chapter
 }

@@ -1,7 +1,5 @@
 import { expect, it } from 'vitest'
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import { ReaderFootnote, ReaderInlineAnnotation, ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderTextSlice } from '../values/text-page'
 import { ByParagraph, type ReaderChapterMarks, readerSliceMarks } from './slice-marks'
@@ -22,11 +20,9 @@ const range = (start: number, end: number, paragraph_index = 7) => ({
   start_offset: start,
   end_offset: end,
 })
-const terms = [range(10, 22), range(24, 26), range(38, 50), range(40, 44), range(24, 26, 8)].map(
-  ReaderTermMark.fromJson,
-)
-const footnotes = [range(30, 31), range(35, 36), range(39, 61)].map(ReaderFootnote.fromJson)
-const detached = { ...ReaderInlineAnnotation.fromJson(range(24, 30)), rangeDetached: true }
+const terms = [range(10, 22), range(24, 26), range(38, 50), range(40, 44), range(24, 26, 8)].map(ReaderTermMark)
+const footnotes = [range(30, 31), range(35, 36), range(39, 61)].map(ReaderFootnote)
+const detached = { ...ReaderInlineAnnotation(range(24, 30)), rangeDetached: true }
 const explains = [range(24, 26), range(24, 27)].map(
   ({ start_offset: start, end_offset: end }) => ({ paragraphIndex: 7, start, end }) as ReaderExplainMark,
 )

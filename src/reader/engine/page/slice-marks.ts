@@ -1,7 +1,5 @@
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
 import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderFootnote, ReaderInlineAnnotation, ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderHighlightMark } from '../values/highlight-mark'
 import { ReaderTextSlice } from '../values/text-page'

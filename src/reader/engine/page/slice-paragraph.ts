@@ -1,4 +1,4 @@
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import { isInlineBox, pieceLength, type TextParagraph, type TextPiece } from '../layout/text-paragraph'
 import { setReaderText } from '../pagination/text-setting'

@@ -1,4 +1,4 @@
-import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/paragraph-format'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { openReaderExternalUrl } from '../blocks/external-url'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'

@@ -1,8 +1,7 @@
 import { createPortal } from 'preact'
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
-import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { readerHighlightParagraphTint } from '../../look/highlight-color'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import type { TextParagraph } from '../layout/text-paragraph'
@@ -64,7 +63,7 @@ export function ReaderTextSliceView(props: ReaderTextSliceViewProps) {
         '--above': slice.start === 0 && spaceBefore ? `${line * spaceBefore}px` : undefined,
         '--below': endsHere && spaceAfter ? `${line * spaceAfter}px` : undefined,
       }}
-      {...(ReaderParagraphFormat.isSubhead(format) && { role: 'heading', 'aria-level': Math.max(level, 2) })}
+      {...(format?.isSubhead && { role: 'heading', 'aria-level': Math.max(level, 2) })}
     >
       <Frame slice={slice} paragraph={shown.paragraph} inset={inset} endsHere={endsHere} />
       <div
@@ -97,7 +96,7 @@ interface FrameProps {
 /** What stands in the room beside the lines: the bars of a quotation, the box of a notice, the number of a list item. */
 function Frame({ slice, paragraph, inset, endsHere }: FrameProps) {
   const { format, isContinuation } = slice
-  if (ReaderParagraphFormat.isQuoteOrDocument(format)) {
+  if (format?.isQuoteOrDocument) {
     const depth = Math.max(1, format?.sourceLayout?.level ?? 0)
     const spacing = Math.min(16, inset / depth)
     return Array.from({ length: depth }, (_, index) => (

@@ -1,4 +1,4 @@
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import { ReaderDiscretionaryBreaks } from '../values/discretionary-breaks'
 import { nextSliceStart } from './slice-start'
 import type { ReaderBrokenText } from './text-setting'

@@ -1,5 +1,4 @@
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderFootnote, ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import { ReaderAnnotationOptions } from '../../look/annotation-options'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderChapterText } from './chapter-text'

@@ -1,6 +1,5 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderFootnote, ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import type { ReaderChapterHeading } from '../values/chapter-heading'
 
 /** What is laid out of a chapter. */

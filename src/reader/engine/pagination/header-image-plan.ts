@@ -1,5 +1,5 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { measureReaderTypographyBlockHeight } from '../blocks/block-height'
 import type { TextLayout } from '../layout/text-layout'
 import {
@@ -83,7 +83,7 @@ function measureOpening(
     const reserve = paragraph === last && !isBlock ? Math.max(0, chapterEndMinHeight) : 0
     height += readerParagraphGap({ format, paragraphIndex }, previous) + reserve
     if (illustration) {
-      const isGlyph = ReaderParagraphFormat.isInlineGlyph(format)
+      const isGlyph = format?.isInlineGlyph ?? false
       const natural = readerIllustrationHeight(illustration, isGlyph, firstPageHeight - reserve, width)
       if (isGlyph) height += natural
       else pictures.push({ paragraphIndex, height: natural })

@@ -1,6 +1,6 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
 import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import type { LaidOutBatch, TextLayout } from '../layout/text-layout'
 import { type ReaderTextLayoutSpec, ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderChapterIndex } from './chapter-index'

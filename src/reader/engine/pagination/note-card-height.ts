@@ -1,4 +1,4 @@
-import { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import { find } from '../../../core/registry'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { i18nService } from '../../../text/i18n-service'
@@ -27,7 +27,7 @@ export function measureReaderNoteHeights(
   const room = Math.max(1, width - 2 * sides) - linePlay
   const setting = { style, direction, align: 'start', width: room, textScale } as const
   const parts = notes.map((note) => {
-    const source = ReaderInlineAnnotation.sourceCounterpart(note)
+    const source = note.sourceCounterpart
     return [
       ...(source === null ? [] : [text.termSourceLine({ text: source })]),
       ...(note.summary === '' ? [] : [note.summary]),

@@ -1,5 +1,4 @@
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { measureReaderTypographyBlockHeight } from '../blocks/block-height'
 import type { TextLayout } from '../layout/text-layout'
 import { measureReaderFootnoteBadges } from '../page/footnote-badge-size'
@@ -22,7 +21,7 @@ export function* placeReaderIllustration(
   { reserve, cap, width }: { readonly reserve: number; readonly cap: number; readonly width: number },
 ): ReaderPageBreaks {
   const { illustration, paragraphIndex, format } = slice
-  const isGlyph = ReaderParagraphFormat.isInlineGlyph(format)
+  const isGlyph = format?.isInlineGlyph ?? false
   const heightHere = () => {
     const limit = page.pageHeight > reserve ? page.pageHeight - reserve : page.pageHeight
     return readerIllustrationHeight(illustration, isGlyph, limit, width)

@@ -1,7 +1,5 @@
-import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/comment-badge'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
+import type { ReaderFootnote, ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import { measureText, type TextLayout } from '../layout/text-layout'
 import { readerChapterHeaderImageHeight } from '../page/chapter-heading-height'
 import { ReaderChapterHeading } from '../values/chapter-heading'
@@ -52,7 +50,7 @@ export function* layOutReaderScroll(
     const cards = index.cards.get(paragraphIndex) ?? []
     const trailing = index.trailingFootnotes.get(paragraphIndex) ?? []
     if (illustration) {
-      const isGlyph = ReaderParagraphFormat.isInlineGlyph(format)
+      const isGlyph = format?.isInlineGlyph ?? false
       const illustrationHeight = readerIllustrationHeight(illustration, isGlyph, 0, width)
       paragraphs.push({ ...readerIllustrationSlice(paragraph, format, illustration), illustrationHeight })
       continue

@@ -1,6 +1,6 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import { readerHyphenateSource } from '../typography/hyphenation'
 import { readerIndentText } from '../typography/indent-text'
 import { sliceReaderInlineStyles } from '../typography/inline-style-list'
@@ -37,7 +37,7 @@ export function readerSourceText(
 ): ReaderSourceText {
   const { body, inlineStyles } = paragraph
   const { text, runs } = indented(' '.repeat(prefixLength) + body, format?.sourceLayout?.firstIndent ?? null, metrics)
-  const keepsWords = ReaderParagraphFormat.preservesSpaces(format) || ReaderParagraphFormat.isVerse(format)
+  const keepsWords = format?.preservesSpaces || format?.isVerse
   const breaks = keepsWords ? ReaderDiscretionaryBreaks.none : readerHyphenateSource(body, inlineStyles, prefixLength)
   const link = readerRangedLink(format, body)
   const linked: readonly ReaderInlineStyleSpan[] = link

@@ -22,7 +22,7 @@ export const testMetrics = (changes: Partial<ReaderTextMetrics> = {}): ReaderTex
 
 /** For tests: a chapter of the given paragraphs, as plain texts or with the fields that the server sends. */
 export function testChapter(paragraphs: readonly (string | Fields)[], rest: Fields = {}): ReaderChapterText {
-  const chapter = ReaderChapterResponse.fromJson({
+  const chapter = ReaderChapterResponse({
     chapter_id: 'c1',
     paragraphs: paragraphs.map((fields, index) => ({
       paragraph_id: `p${index}`,

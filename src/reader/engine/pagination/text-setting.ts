@@ -1,6 +1,6 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import type { LaidOutText, TextLayout } from '../layout/text-layout'
 import type { TextParagraph } from '../layout/text-paragraph'
 import { measureReaderCommentBubble } from '../page/comment-bubble-size'

@@ -1,11 +1,11 @@
 import { beforeAll, expect, it } from 'vitest'
-import { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
+import { readerParagraphs } from '../../../api/reader/chapter/chapter-paragraph'
 import { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
 import { ReaderDiscretionaryBreaks } from '../values/discretionary-breaks'
 import { loadReaderHyphenation, readerHyphenateSource } from './hyphenation'
 
 const span = (start_offset: number, end_offset: number, kind: string, value?: string) =>
-  ReaderInlineStyleSpan.fromJson({ start_offset, end_offset, kind, value })
+  ReaderInlineStyleSpan({ start_offset, end_offset, kind, value })
 
 const hyphenated = (body: string, language: string, ...others: readonly ReaderInlineStyleSpan[]) => {
   const breaks = readerHyphenateSource(body, [span(0, body.length, 'language', language), ...others], 0)
@@ -17,7 +17,7 @@ beforeAll(() => {
     body: 'ab',
     inline_styles: ['fr', 'es'].map((value) => ({ start_offset: 0, end_offset: 2, kind: 'language', value })),
   }
-  return loadReaderHyphenation([ReaderChapterParagraph.fromJson(json, () => null!)])
+  return loadReaderHyphenation(readerParagraphs({ paragraphs: [json] }))
 })
 
 it.each([

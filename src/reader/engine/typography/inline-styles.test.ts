@@ -9,7 +9,7 @@ import { readerWarichuText } from './warichu'
 const spans = (...kinds: string[]) =>
   kinds.map((it) => {
     const [kind, value] = it.split(':')
-    return ReaderInlineStyleSpan.fromJson({ start_offset: 0, end_offset: 9, kind, value })
+    return ReaderInlineStyleSpan({ start_offset: 0, end_offset: 9, kind, value })
   })
 
 describe('a run’s style', () => {
@@ -67,7 +67,7 @@ it.each([
 
 describe('a list of spans', () => {
   const span = (start_offset: number, end_offset: number, kind = 'bold', value?: string) =>
-    ReaderInlineStyleSpan.fromJson({ start_offset, end_offset, kind, value })
+    ReaderInlineStyleSpan({ start_offset, end_offset, kind, value })
 
   it.each([
     [span(3, 9), { start: 5, end: 20, shift: 0 }, [[0, 4]]],

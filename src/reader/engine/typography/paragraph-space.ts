@@ -1,4 +1,4 @@
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { TextStyle } from '../../look/text-style'
 import { measureSingleLines } from '../layout/single-lines'
 import type { TextLayout } from '../layout/text-layout'
@@ -35,8 +35,8 @@ export function readerParagraphStartInset(
     return em * (sourceLayout?.role === 'definition' ? depth + 1 : depth)
   }
   if (startIndent !== null) return em * startIndent
-  if (ReaderParagraphFormat.isVerse(format)) return em * (indentLevel * 0.75 + 1.25)
-  if (ReaderParagraphFormat.isQuoteOrDocument(format)) return 16 * Math.max(1, sourceLayout?.level ?? 0)
+  if (format.isVerse) return em * (indentLevel * 0.75 + 1.25)
+  if (format.isQuoteOrDocument) return 16 * Math.max(1, sourceLayout?.level ?? 0)
   return 0
 }
 
@@ -55,10 +55,10 @@ export function readerParagraphUsesAutoIndent(format: ReaderParagraphFormat | nu
   if (!format) return true
   const { blockKind, sourceLayout } = format
   const isSetApart =
-    ReaderParagraphFormat.isVerse(format) ||
-    ReaderParagraphFormat.isQuoteOrDocument(format) ||
-    ReaderParagraphFormat.isSpecialWidgetBlock(format) ||
-    ReaderParagraphFormat.preservesSpaces(format) ||
+    format.isVerse ||
+    format.isQuoteOrDocument ||
+    format.isSpecialWidgetBlock ||
+    format.preservesSpaces ||
     ['subhead', 'epigraph', 'inline_glyph', 'list_item', 'caption'].includes(blockKind)
   if (isSetApart || (sourceLayout && sourceLayout.firstIndent !== null)) return false
   // With an indent, a line in the middle would stand beside it.
@@ -75,5 +75,5 @@ interface PlacedFormat {
 export function readerParagraphGap(paragraph: PlacedFormat, previous: PlacedFormat): number {
   // Pieces of one paragraph of the source share its index.
   if (paragraph.paragraphIndex !== null && paragraph.paragraphIndex === previous.paragraphIndex) return 8
-  return ReaderParagraphFormat.isVerse(paragraph.format) && ReaderParagraphFormat.isVerse(previous.format) ? 10 : 20
+  return paragraph.format?.isVerse && previous.format?.isVerse ? 10 : 20
 }

@@ -1,5 +1,5 @@
 import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
-import { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
 
 // Block kinds, some of them with the role that the source edition gave the paragraph.
@@ -47,7 +47,7 @@ const isAmong = (blocks: ReadonlySet<string>, format: ReaderParagraphFormat) =>
 
 /** A heading, the name of a speaker or the like: a page doesn't end between it and what it announces. */
 export const readerAnnouncesNext = (format: ReaderParagraphFormat | null): boolean =>
-  format !== null && (ReaderParagraphFormat.isSubhead(format) || isAmong(boldBlocks, format))
+  format !== null && (format.isSubhead || isAmong(boldBlocks, format))
 
 /** The style of a paragraph's text: the reader's own, changed as the source edition set this kind of block. */
 export function readerParagraphBaseStyle(

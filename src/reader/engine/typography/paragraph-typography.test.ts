@@ -12,7 +12,7 @@ import { readerParagraphBaseStyle, readerParagraphTextAlign } from './paragraph-
 /** "list_item ordered" with a source layout's other fields. */
 const format = (kind: string, layout: object = {}, more: object = {}) => {
   const [block_kind, role] = kind.split(' ')
-  return ReaderParagraphFormat.fromJson({ block_kind, source_layout: { role, ...layout }, ...more })
+  return ReaderParagraphFormat({ block_kind, source_layout: { role, ...layout }, ...more })
 }
 
 describe('the style of a paragraph', () => {

@@ -14,7 +14,7 @@ const surroundings = {
 function roomIn(text: string, readings: Readonly<Record<string, string>>) {
   const spans = Object.entries(readings).map(([base, ruby_text]) => {
     const start_offset = text.indexOf(base)
-    return ReaderInlineStyleSpan.fromJson({
+    return ReaderInlineStyleSpan({
       start_offset,
       end_offset: start_offset + base.length,
       kind: 'ruby',

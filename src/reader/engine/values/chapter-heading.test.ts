@@ -4,7 +4,7 @@ import { ReaderChapterHeading } from './chapter-heading'
 
 const url = 'https://cdn.example/dawn.png'
 const chapter = (title: string, chapter_no = 0, header_image?: object) =>
-  ReaderChapterResponse.fromJson({ title, chapter_no, header_image })
+  ReaderChapterResponse({ title, chapter_no, header_image })
 const numberAndTitle = (heading: ReaderChapterHeading | null) => heading && [heading.displayNumber, heading.title]
 
 it.each([

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
+import { readerParagraphs } from '../../../api/reader/chapter/chapter-paragraph'
 import { ReaderPageAnchor } from './page-anchor'
 import { type ReaderPageParagraph, ReaderTextPage, ReaderTextSlice } from './text-page'
 
@@ -35,9 +35,8 @@ it.each([
   [12, at(1, 2)],
   [99, at(1, 5)],
 ])('character %i of the chapter stands at %o', (offset, anchor) => {
-  const paragraphs = [0, 10].map((start_offset, paragraph_index) =>
-    ReaderChapterParagraph.fromJson({ start_offset, paragraph_index, body: 'Hello' }, () => null!),
-  )
+  const json = [0, 10].map((start_offset, paragraph_index) => ({ start_offset, paragraph_index, body: 'Hello' }))
+  const paragraphs = readerParagraphs({ paragraphs: json })
   expect(ReaderPageAnchor.forChapterOffset(paragraphs, offset)).toEqual(anchor)
 })
 

@@ -1,6 +1,5 @@
-import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
-import { ReaderChapterRetranslations } from '../../../api/reader/chapter/retranslation'
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import { type ReaderChapterResponse, readerRetranslationAt } from '../../../api/reader/chapter/chapter-response'
+import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import type { ReaderExplainRecord } from '../../../api/reader/explain-record'
 import type { ReaderExplainRequest } from '../../../api/reader/explain-request'
 import { readerHighlightSegments } from '../../../common/marks/place-highlight'
@@ -9,9 +8,6 @@ import type { ReaderExplainMark } from '../../engine/values/explain-mark'
 import { isReaderPicture } from '../retranslation/retranslated-chapter'
 
 type Chapter = ReaderChapterResponse
-
-const isRetranslated = ({ retranslations }: Chapter, paragraphIndex: number) =>
-  retranslations !== null && ReaderChapterRetranslations.at(retranslations, paragraphIndex) !== null
 
 /** What the page draws for explanations: a part for each paragraph that one reaches over. */
 export function readerExplainMarksOf(
@@ -22,7 +18,7 @@ export function readerExplainMarksOf(
     chapter.paragraphs.flatMap((paragraph) => {
       const { paragraphIndex, body } = paragraph
       const isTouched = paragraphIndex >= record.paragraphStart && paragraphIndex <= record.paragraphEnd
-      if (!isTouched || isReaderPicture(paragraph) || isRetranslated(chapter, paragraphIndex)) return []
+      if (!isTouched || isReaderPicture(paragraph) || readerRetranslationAt(chapter, paragraphIndex)) return []
       const start = paragraphIndex === record.paragraphStart ? record.startOffset : 0
       const end = paragraphIndex === record.paragraphEnd ? record.endOffset : body.length
       if (start >= end || end > body.length) return []
@@ -59,7 +55,7 @@ export function readerExplainRequestOf(
   const hasUnfit = chapter.paragraphs.some(
     (paragraph) =>
       touched.has(paragraph.paragraphIndex) &&
-      (isReaderPicture(paragraph) || isRetranslated(chapter, paragraph.paragraphIndex)),
+      (isReaderPicture(paragraph) || readerRetranslationAt(chapter, paragraph.paragraphIndex)),
   )
   if (!chapter.locale || !first || !last || hasUnfit || /^[\p{P}\s]*$/u.test(selectedText)) return null
   return {

@@ -1,5 +1,5 @@
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import type { ReaderExplainRecord } from '../../../api/reader/explain-record'
 import type { ReaderExplainRequest, ReaderTextMode } from '../../../api/reader/explain-request'
 import type { ReaderTermFeedback } from '../../../api/reader/reader-term-api'

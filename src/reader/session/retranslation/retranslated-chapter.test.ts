@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { applyReaderRetranslations, readerRetranslationRangeOf } from './retranslated-chapter'
 
-const chapter = ReaderChapterResponse.fromJson({
+const chapter = ReaderChapterResponse({
   chapter_id: 'c',
   locale: 'en',
   mode: 'translation',

@@ -1,11 +1,14 @@
-import { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
-import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { type ReaderChapterParagraph, rewrittenParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import {
-  ReaderChapterRetranslations,
-  type ReaderRetranslationChapterVariants,
-  type ReaderRetranslationSelection,
-} from '../../../api/reader/chapter/retranslation'
-import type { ReaderRetranslationRange } from '../../../api/reader/reader-retranslation-api'
+  overlaidChapter,
+  type ReaderChapterResponse,
+  readerRetranslationAt,
+} from '../../../api/reader/chapter/chapter-response'
+import type {
+  ReaderRetranslationChapterVariants,
+  ReaderRetranslationRange,
+  ReaderRetranslationSelection,
+} from '../../../api/reader/reader-retranslation-api'
 import { readerHighlightSegments } from '../../../common/marks/place-highlight'
 import { sha256Hex } from '../../../core/digest'
 import type { ReaderSelectionSpan } from '../../engine/selection/text-selection'
@@ -59,10 +62,10 @@ export function applyReaderRetranslations(
     const startOffset = paragraph.startOffset + shift
     if (body === undefined || body === paragraph.body || paragraph.illustration) {
       if (shift === 0) return paragraph
-      return ReaderChapterParagraph.copy(paragraph, { startOffset, endOffset: startOffset + paragraph.body.length })
+      return { ...paragraph, startOffset, endOffset: startOffset + paragraph.body.length }
     }
     shift += body.length - paragraph.body.length
-    return ReaderChapterParagraph.copy(paragraph, {
+    return rewrittenParagraph(paragraph, {
       body,
       startOffset,
       endOffset: startOffset + body.length,
@@ -71,10 +74,10 @@ export function applyReaderRetranslations(
     })
   })
   const retranslations = { base, selections }
-  const annotations = base.inlineAnnotations.map((note) =>
-    ReaderChapterRetranslations.at(retranslations, note.paragraphIndex) ? { ...note, rangeDetached: true } : note,
+  const inlineAnnotations = base.inlineAnnotations.map((note) =>
+    readerRetranslationAt({ retranslations }, note.paragraphIndex) ? { ...note, rangeDetached: true } : note,
   )
-  return ReaderChapterResponse.overlaid(base, paragraphs, annotations, retranslations)
+  return overlaidChapter(base, { paragraphs, inlineAnnotations, retranslations })
 }
 
 /** Takes a selection's texts, unless it doesn't fit the chapter or meets one that was taken before. */

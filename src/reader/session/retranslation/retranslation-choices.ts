@@ -1,6 +1,8 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import type { ReaderRetranslationChapterVariants } from '../../../api/reader/chapter/retranslation'
-import { readerRetranslationApi } from '../../../api/reader/reader-retranslation-api'
+import {
+  type ReaderRetranslationChapterVariants,
+  readerRetranslationApi,
+} from '../../../api/reader/reader-retranslation-api'
 import { developerLog } from '../../../core/developer-log'
 import { find } from '../../../core/registry'
 import { SignalMap } from '../../../core/signal-map'

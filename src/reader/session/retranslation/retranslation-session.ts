@@ -1,11 +1,9 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import type {
-  ReaderRetranslationChapterVariants,
-  ReaderRetranslationSelection,
-} from '../../../api/reader/chapter/retranslation'
 import {
+  type ReaderRetranslationChapterVariants,
   ReaderRetranslationRange,
   ReaderRetranslationRequest,
+  type ReaderRetranslationSelection,
   ReaderRetranslationStyles,
   type ReaderRetranslationVariant,
   readerRetranslationApi,

@@ -1,4 +1,4 @@
-import { ReaderInlineAnnotation } from '../../../api/reader/chapter/inline-annotation'
+import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
@@ -15,7 +15,7 @@ export function ReaderCultureNotes({ notes, direction }: ReaderCultureNotesProps
   const text = useText(VarnelReaderAnnotationText)
   if (notes.length === 0) return <VarnelPageState compact drawing="quill" title={text.emptyCulture} />
   return notes.map((note, index) => {
-    const source = ReaderInlineAnnotation.sourceCounterpart(note)
+    const source = note.sourceCounterpart
     return (
       <div key={index} class={styles.entry}>
         <p class={styles.title} dir={direction}>

@@ -2,7 +2,6 @@ import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { ReaderParagraphComment } from '../../../api/comments/comment'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
-import { ReaderFootnote } from '../../../api/reader/chapter/footnote'
 import { CoinTipButton } from '../../../common/coins/coin-tip-button'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
@@ -58,7 +57,7 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
       <div class={styles.bar} data-part="bar">
         <div class={styles.finished}>
           <ChapterRule />
-          {chapter.footnotes.some(ReaderFootnote.isEndnote) ? (
+          {chapter.footnotes.some(({ isEndnote }) => isEndnote) ? (
             <VarnelPressable
               class={styles.label}
               roomy

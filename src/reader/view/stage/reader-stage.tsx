@@ -1,4 +1,3 @@
-import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { backendMessageOr } from '../../../net/backend-api-error'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
@@ -50,8 +49,8 @@ function EmptyContent({ controller }: ReaderStageProps) {
   const trouble = translations.failure.value
   const said = trouble && backendMessageOr(trouble, text.loadFailed)
   const isProjecting = translations.isProjecting.value
-  const hasFailed = chapter !== null && ReaderChapterResponse.isTranslationFailed(chapter)
-  const isUnavailable = chapter !== null && ReaderChapterResponse.isTranslationUnavailable(chapter)
+  const hasFailed = chapter?.isTranslationFailed
+  const isUnavailable = chapter?.isTranslationUnavailable
   const offersSource = translations.canSwitchSource.value && (isProjecting || hasFailed || isUnavailable)
   const source = offersSource ? { label: text.readSource, onPress: () => void translations.readSource() } : null
   if (isProjecting) {

@@ -1,6 +1,6 @@
 import { useMemo } from 'preact/hooks'
-import type { ReaderFootnote } from '../../../api/reader/chapter/footnote'
-import type { ReaderLinkPayload } from '../../../api/reader/chapter/link-payload'
+import type { ReaderLinkPayload } from '../../../api/reader/chapter/paragraph-format'
+import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { ReaderBody } from '../../engine/body/reader-body'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'

@@ -1,4 +1,4 @@
-import type { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { openSignIn } from '../../../common/guest/guest-gate'
 import { isGuest } from '../../../core/present-account'
 import type { ExplainedText } from '../../session/explain/explained-text'

@@ -1,6 +1,6 @@
 import { type Signal, signal } from '@preact/signals'
 import { useMemo, useState } from 'preact/hooks'
-import { ReaderTermMark } from '../../../api/reader/chapter/term-mark'
+import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { type ReaderTermProblem, readerTermApi, readerTermProblems } from '../../../api/reader/reader-term-api'
 import { developerLog } from '../../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../../core/idempotency-key'
@@ -122,11 +122,11 @@ function TermFeedback({ target, idempotencyKey, isSending, close }: TermFeedback
 
 function TermSummary({ mark }: { readonly mark: ReaderTermMark }) {
   const text = useText(VarnelReaderAnnotationText)
-  const source = ReaderTermMark.sourceCounterpart(mark)
-  const target = ReaderTermMark.targetCounterpart(mark)
+  const source = mark.sourceCounterpart
+  const target = mark.targetCounterpart
   return (
     <VarnelContainer padding="12px 16px" radius="var(--radius)" line={null}>
-      <p class={styles.strong}>{ReaderTermMark.displayTitle(mark)}</p>
+      <p class={styles.strong}>{mark.displayTitle}</p>
       {source !== null && <p class={styles.label}>{text.termSourceLine({ text: source })}</p>}
       {target !== null && <p class={styles.label}>{text.termTargetLine({ text: target })}</p>}
     </VarnelContainer>

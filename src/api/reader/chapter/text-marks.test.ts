@@ -1,9 +1,8 @@
 import { expect, it } from 'vitest'
-import { parseReaderFootnotes, ReaderFootnote } from './footnote'
+import { ReaderFootnote, readerFootnotes } from './text-marks'
 
 const note = (paragraph_index: unknown, footnote_no: number, body = 'Text') => ({ paragraph_index, footnote_no, body })
-const read = (...footnotes: unknown[]) =>
-  parseReaderFootnotes({ footnotes }, 'footnotes').map((it) => [it.paragraphIndex, it.footnoteNo])
+const read = (...footnotes: unknown[]) => readerFootnotes({ footnotes }).map((it) => [it.paragraphIndex, it.footnoteNo])
 
 it('come in reading order, without those that have no place, number or text', () => {
   expect(read(note(1, 2), note(1, 1), note(0, 5))).toEqual([
@@ -15,6 +14,6 @@ it('come in reading order, without those that have no place, number or text', ()
 })
 
 it('show their own marker, or else their number', () => {
-  const markers = [' * ', ''].map((marker) => ReaderFootnote.fromJson({ ...note(0, 12), marker }))
-  expect(markers.map(ReaderFootnote.displayMarker)).toEqual(['*', '12'])
+  const markers = [' * ', ''].map((marker) => ReaderFootnote({ ...note(0, 12), marker }))
+  expect(markers.map(({ displayMarker }) => displayMarker)).toEqual(['*', '12'])
 })
