@@ -1,4 +1,4 @@
-import type { Read } from '../../core/latest'
+import { type Read, readAs } from '../../core/latest'
 import { find, service } from '../../core/registry'
 import { baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
@@ -42,9 +42,7 @@ export class ReaderParagraphCommentApi extends CommentSubmissionsApi {
     const queryParameters = { chapter_id: chapterId, paragraph_id: paragraphId, sort }
     const read = this.readList(path, ReaderParagraphComment, { ...open, queryParameters })
     if (paragraphId === undefined) return read
-    const ask: typeof read.ask = async (isCurrent) =>
-      (await read.ask(isCurrent)).filter((comment) => comment.paragraphId === paragraphId)
-    return { ...read, ask }
+    return readAs(read, (comments) => comments.filter((comment) => comment.paragraphId === paragraphId))
   }
 
   chapterComments = (workId: string, chapterId: string) =>

@@ -8,6 +8,8 @@ import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
 
 /** What the server made of a changed text. */
 export interface CommentEdit {
+  /** As the server has it now, where it says so. */
+  readonly body?: string
   readonly state: CommentReviewState
   readonly editedAt: Date | null
   readonly sourceLocale: string | null
@@ -45,7 +47,8 @@ export interface CommentReplySource {
 
 export const longestComment = ({ longest = 5000 }: Pick<CommentReplySource, 'longest'>): number => longest
 
-const editOf = ({ status, editedAt, sourceLocale }: ReaderParagraphComment): CommentEdit => ({
+const editOf = ({ body, sourceBody, status, editedAt, sourceLocale }: ReaderParagraphComment): CommentEdit => ({
+  body: sourceBody ?? body,
   state: status,
   editedAt,
   sourceLocale,

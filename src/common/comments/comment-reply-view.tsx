@@ -10,12 +10,12 @@ import { VarnelIcon } from '../../ui/icons/varnel-icon'
 import type { TextElement } from '../../ui/input/text-control'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
-import { tellHeldBack } from './comment-edit-sheet'
 import { CommentInputBar } from './comment-input-bar'
 import { CommentList } from './comment-list'
 import type { CommentReplySession } from './comment-reply-session'
 import styles from './comment-reply-view.module.css'
 import { CommentRow } from './comment-row'
+import { CommentScroller } from './comment-scroller'
 
 interface CommentReplyViewProps {
   readonly session: CommentReplySession
@@ -83,7 +83,7 @@ export function CommentReplies({ session, children, focusedId, badgeOf, hint, is
     if (session.opensToWrite) field.current?.focus({ preventScroll: true })
   }, [session])
 
-  const isLoading = session.comments.isLoading.value
+  const isLoading = session.comments.isLoading.value || session.submissions.isLoading.value
   useEffect(() => {
     const shown = [
       ...session.comments.items.peek().map(session.idOf),
@@ -97,10 +97,8 @@ export function CommentReplies({ session, children, focusedId, badgeOf, hint, is
     if (session.startReply(answered)) field.current?.focus()
   }
   const submit = async () => {
-    const state = await session.submit()
-    if (!state) return
-    tellHeldBack(state)
-    end.current?.scrollIntoView({ behavior: 'smooth', block: 'end' })
+    // One that waits to be checked says so itself.
+    if (await session.submit()) end.current?.scrollIntoView({ behavior: 'smooth', block: 'end' })
   }
   const usualBadgeOf = (comment: ReaderCommentReply) => {
     if (comment.userId !== '' && comment.userId === first.userId) return text.badgeAuthor
@@ -110,7 +108,7 @@ export function CommentReplies({ session, children, focusedId, badgeOf, hint, is
   const usualHint = hint ?? text.replyHint({ name: text.displayName(first.userDisplayName) })
   return (
     <>
-      <div class={styles.scroller} tabIndex={-1}>
+      <CommentScroller>
         {children}
         <CommentList
           session={session}
@@ -121,7 +119,7 @@ export function CommentReplies({ session, children, focusedId, badgeOf, hint, is
           submissionsLast
         />
         <div ref={end} />
-      </div>
+      </CommentScroller>
       {!isClosed && (
         <CommentInputBar
           text={session.draft}

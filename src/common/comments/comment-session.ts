@@ -175,7 +175,7 @@ export abstract class CommentSession<T extends WrittenComment> {
     } catch (thrown) {
       developerLog('CommentSession', 'a like was not saved', asFailure(thrown))
       show({ liked, likeCount })
-      this.notice.value = { commentId: id, text: textNow(VarnelReaderParagraphCommentText).likeFailed }
+      this.notice.value = { commentId: id, text: this.explainUnliked(thrown) }
     } finally {
       this.likesUnderWay.delete(id)
     }
@@ -241,6 +241,10 @@ export abstract class CommentSession<T extends WrittenComment> {
 
   protected explainUnsent(thrown: unknown): string {
     return backendMessageOr(thrown, textNow(VarnelCommentItemText).sendFailed)
+  }
+
+  protected explainUnliked(_thrown: unknown): string {
+    return textNow(VarnelReaderParagraphCommentText).likeFailed
   }
 
   protected change(id: string, change: (comment: T) => T): void {

@@ -175,6 +175,17 @@ describe('a paragraph', () => {
     await loaded(store.ofParagraph({ ...place, sourceVersion: 0, knownCount: 0 }))
     expect(stale).toHaveBeenCalledTimes(1)
   })
+
+  it('still has the words that were refused with an old text once the new one is there', async () => {
+    const session = await openParagraph()
+    session.draft.value = 'Beside it'
+    server.next(paragraphPath, { status: 409, code: 'chapter_source_changed' })
+    await session.submit()
+    const renewed = store.ofParagraph({ ...place, sourceVersion: 2, knownCount: 0 })
+    await renewed.submit()
+    expect([bodies(renewed), renewed.draft.value]).toEqual([['Beside it'], ''])
+    expect(store.ofParagraph({ ...place, paragraphId: 'another', knownCount: 0 }).draft.value).toBe('')
+  })
 })
 
 describe('a like', () => {
@@ -301,6 +312,9 @@ describe('reviews', () => {
     await elsewhere.createReview(work.id, 'A book to keep')
     const [here, there] = [new ReaderWorkReviewSession(page, work.id), new ReaderWorkReviewSession(page, work.id)]
     await Promise.all([loaded(here), loaded(there)])
+    server.next('/api/v1/reader/works', { status: 409, code: 'conflict' })
+    await here.like(here.comments.items.value[0]!.reviewId)
+    expect([there.comments.items.value[0]!.liked, here.notice.value?.text]).toEqual([false, 'This exists already'])
     await here.like(here.comments.items.value[0]!.reviewId)
     expect(there.comments.items.value[0]).toMatchObject({ liked: true, likeCount: 1 })
     const replies = here.openReplies(here.comments.items.value[0]!)

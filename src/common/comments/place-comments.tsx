@@ -9,6 +9,7 @@ import type { TextElement } from '../../ui/input/text-control'
 import { tellHeldBack } from './comment-edit-sheet'
 import { CommentInputBar } from './comment-input-bar'
 import { CommentList } from './comment-list'
+import { CommentScroller } from './comment-scroller'
 import styles from './place-comments.module.css'
 import type { CommentSheetController } from './reader-paragraph-comment-sheet'
 import type { ThreadedCommentSession } from './threaded-comment-session'
@@ -49,7 +50,7 @@ export function PlaceComments({ controller }: { readonly controller: CommentShee
   const hint = session.isChapter ? text.chapterInputHint : text.inputHint
   return (
     <>
-      <div ref={scroller} class={styles.scroller} key={session.sort.value} tabIndex={-1}>
+      <CommentScroller key={session.sort.value} scroller={scroller}>
         <CommentList
           session={session}
           text={{ loadFailed, retry, empty: session.isChapter ? text.chapterEmpty : text.empty }}
@@ -85,7 +86,7 @@ export function PlaceComments({ controller }: { readonly controller: CommentShee
             </>
           )}
         </CommentList>
-      </div>
+      </CommentScroller>
       <CommentInputBar
         text={session.draft}
         hint={targetName === null ? hint : itemText.replyHint({ name: targetName })}

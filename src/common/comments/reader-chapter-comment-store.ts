@@ -69,7 +69,10 @@ export class ReaderChapterCommentStore {
     }
     this.paragraph?.close()
     this.paragraph = this.open(target)
-    return this.paragraph.session
+    const { session } = this.paragraph
+    // Refused because the text had changed, it can be sent now.
+    if (known?.target.paragraphId === target.paragraphId) session.draft.value = known.draft.peek()
+    return session
   }
 
   /** Lets go of the chapters that the page no longer holds. */

@@ -4,6 +4,7 @@ import { type ReaderWorkApi, type ReaderWorkReviewListResponse, readerWorkApi } 
 import type { Read } from '../../core/latest'
 import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
+import { backendMessageOr } from '../../net/backend-api-error'
 import { workCommentCountSession } from '../works/work-comment-counts'
 import { workReviewSource } from './comment-reply-source'
 import { lifeWithin, submissionList } from './comment-session'
@@ -63,6 +64,10 @@ export class ReaderWorkReviewSession extends ThreadedCommentSession<ReaderWorkRe
   protected override async send(body: string, answered: ReaderWorkReview | null) {
     if (!answered) throw new Error('Reviews are written in the rating sheet')
     return this.sendReply(body, answered)
+  }
+
+  protected override explainUnliked(thrown: unknown): string {
+    return backendMessageOr(thrown, super.explainUnliked(thrown))
   }
 
   protected override change(id: string, change: (review: ReaderWorkReview) => ReaderWorkReview): void {

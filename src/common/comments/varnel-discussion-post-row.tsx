@@ -48,7 +48,7 @@ export function VarnelDiscussionPostRow(props: VarnelDiscussionPostRowProps) {
             </span>
           )}
           {body && (
-            <span class={styles.body} dir="auto">
+            <span class={title ? styles.body : `${styles.body} ${styles.alone}`} dir="auto">
               {body}
             </span>
           )}

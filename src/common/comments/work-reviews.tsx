@@ -2,7 +2,7 @@ import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/parag
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { CommentList } from './comment-list'
-import styles from './place-comments.module.css'
+import { CommentScroller } from './comment-scroller'
 import type { ReviewsInSheet } from './reader-paragraph-comment-sheet'
 
 interface WorkReviewsProps {
@@ -16,7 +16,7 @@ export function WorkReviews({ reviews, focusedId }: WorkReviewsProps) {
   const text = useText(VarnelReaderParagraphCommentText)
   return (
     <>
-      <div class={styles.scroller} tabIndex={-1}>
+      <CommentScroller>
         <CommentList
           session={session}
           text={{ loadFailed: text.reviewLoadFailed, retry: text.retry, empty: text.reviewEmpty }}
@@ -30,7 +30,7 @@ export function WorkReviews({ reviews, focusedId }: WorkReviewsProps) {
           onEditSubmission={onEditSubmission}
           focusedId={focusedId}
         />
-      </div>
+      </CommentScroller>
       <VarnelButton label={text.writeReview} size="large" onPressed={onWrite} data-key="write-review" />
     </>
   )

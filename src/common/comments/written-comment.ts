@@ -31,10 +31,10 @@ export const submission = (
 })
 
 /** The author's new words are no translation. */
-export const rewritten = <T extends WrittenComment>(comment: T, body: string, edit: CommentEdit): T => ({
+export const rewritten = <T extends WrittenComment>(comment: T, sent: string, edit: CommentEdit): T => ({
   ...comment,
-  body,
-  sourceBody: body,
+  body: edit.body || sent,
+  sourceBody: edit.body || sent,
   sourceLocale: edit.sourceLocale ?? comment.sourceLocale,
   projectionStatus: 'source',
   hasSourceToggle: false,

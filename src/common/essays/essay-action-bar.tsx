@@ -1,3 +1,4 @@
+import { pushBack } from '../../platform/haptics'
 import { VarnelEssayComponentText } from '../../text/groups/components/essay-text'
 import { useText } from '../../text/use-text'
 import { VarnelAction, VarnelActionBar } from '../../ui/bars/varnel-action-bar'
@@ -15,6 +16,12 @@ interface EssayActionBarProps {
   readonly onShare: () => void
 }
 
+/** The hand feels that something is kept, or no longer. */
+const felt = (change?: () => void) => () => {
+  pushBack()
+  change?.()
+}
+
 /** What a reader can do with an essay. */
 export function EssayActionBar({ like, favorite, commentCount, ...on }: EssayActionBarProps) {
   const text = useText(VarnelEssayComponentText)
@@ -24,10 +31,10 @@ export function EssayActionBar({ like, favorite, commentCount, ...on }: EssayAct
       <VarnelAction
         label={counted(like.isOn ? text.liked : text.like, like.count)}
         isOn={like.isOn}
-        onTap={on.onLike}
+        onTap={felt(on.onLike)}
         data-key="essay-action-like"
       >
-        <BookshelfHeart active={like.isOn} size={24} />
+        <BookshelfHeart active={like.isOn} size={24} color="currentColor" />
       </VarnelAction>
       <VarnelAction label={counted(text.comment, commentCount)} onTap={on.onComments} data-key="essay-action-comment">
         <VarnelIcon name="comment" size={24} color="currentColor" />
@@ -36,10 +43,10 @@ export function EssayActionBar({ like, favorite, commentCount, ...on }: EssayAct
         <VarnelAction
           label={counted(favorite.isOn ? text.favorited : text.favorite, favorite.count)}
           isOn={favorite.isOn}
-          onTap={on.onFavorite}
+          onTap={felt(on.onFavorite)}
           data-key="essay-action-favorite"
         >
-          <VarnelIcon name="star" state={favorite.isOn ? 'active' : 'defaultState'} size={24} />
+          <VarnelIcon name="star" state={favorite.isOn ? 'active' : 'defaultState'} size={24} color="currentColor" />
         </VarnelAction>
       )}
       <VarnelAction label={text.share} onTap={on.onShare} data-key="essay-action-share">

@@ -2,6 +2,7 @@ import { useRef } from 'preact/hooks'
 import type { ReaderEssayComment } from '../../api/essays/essay'
 import { CommentInputBar } from '../../common/comments/comment-input-bar'
 import { Focused } from '../../common/comments/comment-list'
+import { CommentScroller } from '../../common/comments/comment-scroller'
 import { VarnelCommentItem } from '../../common/comments/varnel-comment-item'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { ListBody } from '../../common/lists/list-body'
@@ -47,6 +48,7 @@ const sample: ReaderEssayComment = {
 function EssayComments({ session }: CommentsProps) {
   const text = useText(VarnelEssaysPageText)
   const field = useRef<TextElement>(null)
+  const scroller = useRef<HTMLDivElement>(null)
   const { total } = session
   const answered = session.answered.value?.comment.author.displayName
   const answer = (first: ReaderEssayComment, comment: ReaderEssayComment) => {
@@ -54,10 +56,15 @@ function EssayComments({ session }: CommentsProps) {
     session.answer(first, comment)
     field.current?.focus()
   }
+  const submit = async () => {
+    const isReply = session.answered.peek() !== null
+    // What is new stands first.
+    if ((await session.submit()) && !isReply) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })
+  }
   return (
     <div class={styles.sheet}>
       <VarnelSheetHeader title={text.commentsTitle} trailing={total > 0 ? VarnelFormat.count(total) : undefined} />
-      <div class={styles.scroller} tabIndex={-1}>
+      <CommentScroller scroller={scroller}>
         <ListBody
           list={session.comments}
           sample={sample}
@@ -66,7 +73,7 @@ function EssayComments({ session }: CommentsProps) {
           row={(comment) => <Thread key={comment.commentId} session={session} first={comment} onAnswer={answer} />}
           compact
         />
-      </div>
+      </CommentScroller>
       <CommentInputBar
         text={session.draft}
         hint={answered ? text.replyHint({ name: answered }) : text.commentHint}
@@ -74,7 +81,7 @@ function EssayComments({ session }: CommentsProps) {
         error={session.error.value}
         answering={answered ? { name: answered, onCancel: session.cancelAnswer } : null}
         inputRef={field}
-        onSubmit={() => void session.submit()}
+        onSubmit={() => void submit()}
       />
     </div>
   )

@@ -28,6 +28,9 @@ interface VarnelActionProps {
 export const VarnelAction = ({ label, semanticLabel = label, isOn, children, ...rest }: VarnelActionProps) => (
   <VarnelPressable {...rest} class={styles.action} aria-label={semanticLabel} aria-pressed={isOn}>
     {children}
-    <span class={styles.label}>{label}</span>
+    {/* A new one fades in. */}
+    <span key={label} class={styles.label}>
+      {label}
+    </span>
   </VarnelPressable>
 )

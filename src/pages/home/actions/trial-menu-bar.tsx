@@ -64,7 +64,7 @@ function Bar({ item, trial, actions }: BarProps) {
         onTap={() => actions.toggleBookshelf(trial)}
         data-key="home-menu-bookshelf"
       >
-        <BookshelfHeart active={isSaved} size={24} />
+        <BookshelfHeart active={isSaved} size={24} color="currentColor" />
       </VarnelAction>
       <VarnelAction
         label={commentLabel}

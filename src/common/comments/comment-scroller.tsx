@@ -1,0 +1,19 @@
+import type { ComponentChildren, Ref } from 'preact'
+import styles from './comment-scroller.module.css'
+
+interface CommentScrollerProps {
+  readonly scroller?: Ref<HTMLDivElement>
+  readonly children: ComponentChildren
+}
+
+/** Comments above the place to write. A tap between them closes the keyboard, and so does a drag, to show more of them. */
+export const CommentScroller = ({ scroller, children }: CommentScrollerProps) => (
+  <div ref={scroller} class={styles.scroller} tabIndex={-1} onTouchMove={closeKeyboard}>
+    {children}
+  </div>
+)
+
+function closeKeyboard(): void {
+  const field = document.activeElement
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
+}
