@@ -100,7 +100,7 @@ export const routeTable: RouteTable = {
   '/profile/spending': placeholder,
   '/profile/spending/recharge': placeholder,
   '/profile/creator-benefits': placeholder,
-  '/profile/feedback': placeholder,
+  '/profile/feedback': { load: () => import('../pages/settings/feedback-page') },
   '/profile/reading-week': placeholder,
   '/profile/liked-content': placeholder,
   '/profile/essay-favorites': placeholder,

@@ -45,9 +45,10 @@ export function trialSelectionActions(
   const openComments = () => {
     if (paragraph) void actions.openParagraphComments(trial, chapterId, paragraph)
   }
-  const target = paragraph && retranslationTargetOf(trial.receivedChapter(chapterId), selection, paragraph.body)
+  const received = trial.receivedChapter(chapterId)
+  const target = paragraph && retranslationTargetOf(received, selection, paragraph.body)
   const correct = (quote: string) =>
-    openCorrectionFeedback({ workTitle: title, chapterTitle: chapter.title, quote, isTranslation })
+    openCorrectionFeedback({ workTitle: title, chapterTitle: received?.title ?? '', quote, isTranslation })
   const retranslate = () => {
     const onReloadChapter = () => text.reload(chapterId)
     const options = { session: retranslations, onReloadChapter, onCorrection: correct, canAdopt: false }

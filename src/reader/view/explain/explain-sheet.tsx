@@ -8,6 +8,7 @@ import { asFailure } from '../../../platform/failure'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
 import { textNow, useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { VarnelTagChoice } from '../../../ui/controls/varnel-tag-choice'
 import { VarnelInput } from '../../../ui/input/varnel-input'
 import { VarnelQuoteCard } from '../../../ui/layout/varnel-quote-card'
 import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
@@ -15,7 +16,6 @@ import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { copyReaderText } from '../../engine/selection/copy-reader-text'
 import type { ReaderExplainSession } from '../../session/explain/explain-session'
 import styles from '../sheets/reader-sheet.module.css'
-import { ReasonTags } from '../sheets/reason-tags'
 import { ReaderSheetHeading } from '../sheets/sheet-heading'
 import { ExplanationBody } from './explanation-body'
 
@@ -147,9 +147,9 @@ function ProblemForm({ isBusy, onSubmit }: ProblemFormProps) {
   useLayoutEffect(() => form.current!.scrollIntoView({ block: 'nearest' }), [])
   return (
     <div ref={form} class={styles.form}>
-      <ReasonTags
+      <VarnelTagChoice
         title={text.problemTitle}
-        reasons={Object.values(ReaderExplainProblem)}
+        options={Object.values(ReaderExplainProblem)}
         labelOf={text.reason}
         chosen={problem}
         onChosen={isBusy ? undefined : setProblem}

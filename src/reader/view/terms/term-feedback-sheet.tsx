@@ -12,13 +12,13 @@ import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotati
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { VarnelTagChoice } from '../../../ui/controls/varnel-tag-choice'
 import { VarnelInput } from '../../../ui/input/varnel-input'
 import { VarnelContainer } from '../../../ui/layout/varnel-container'
 import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import type { ReaderTermFeedbackTarget } from '../../session/explain/explained-text'
 import styles from '../sheets/reader-sheet.module.css'
-import { ReasonTags } from '../sheets/reason-tags'
 import { ReaderSheetHeading } from '../sheets/sheet-heading'
 
 const longestNote = 200
@@ -86,9 +86,9 @@ function TermFeedback({ target, idempotencyKey, isSending, close }: TermFeedback
       />
       <div class={styles.content}>
         <TermSummary mark={target.mark} />
-        <ReasonTags
+        <VarnelTagChoice
           title={text.termFeedbackReasonLabel}
-          reasons={readerTermProblems}
+          options={readerTermProblems}
           labelOf={text.termFeedbackReason}
           chosen={reason}
           onChosen={isBusy ? undefined : choose}
