@@ -1,14 +1,13 @@
 import type { RefObject } from 'preact'
 import { useLayoutEffect, useState } from 'preact/hooks'
 
-/** The width that an element was given, known before its first frame; 0 until then. */
+/** The width that an element was given, known before its first frame is shown; 0 until then. */
 export function useWidth(element: RefObject<HTMLElement | null>): number {
   const [width, setWidth] = useState(0)
   useLayoutEffect(() => {
     const box = element.current!
-    const read = () => setWidth(box.clientWidth)
-    read()
-    const observer = new ResizeObserver(read)
+    // Tells the first width as well, when the browser has laid everything out. To ask for it here would make it do so twice.
+    const observer = new ResizeObserver(() => setWidth(box.clientWidth))
     observer.observe(box)
     return () => observer.disconnect()
   }, [])

@@ -17,7 +17,8 @@ export function useRevealedTab(index: number) {
   const row = useRef<HTMLDivElement>(null)
   const isOpen = useRef(false)
   useLayoutEffect(() => {
-    if (row.current) reveal(row.current, index, isOpen.current)
+    // A row opens at its first tab by itself.
+    if (row.current && (isOpen.current || index > 0)) reveal(row.current, index, isOpen.current)
     isOpen.current = true
   }, [index])
   return row

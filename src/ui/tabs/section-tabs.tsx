@@ -18,10 +18,11 @@ function useInkStroke(index: number, count: number) {
     stroke.current.style.translate = `${left + width / 2 - row.left - 9}px ${bottom - row.top}px`
   }
   useLayoutEffect(() => {
-    const isMoving = shown.current.count === count
+    const { count: before } = shown.current
     shown.current = { index, count }
-    place(isMoving)
+    if (before >= 0) place(before === count)
   }, [index, count])
+  // Places it for the first time as well.
   useLayoutEffect(() => {
     const relaid = new ResizeObserver(() => place(false))
     relaid.observe(stroke.current!.parentElement!)

@@ -23,7 +23,7 @@ it.each(['ltr', 'rtl'])(
     render(<VarnelTabs look="section" items={['Notes', 'Highlights']} index={1} onChanged={() => {}} />, host)
     const stroke = host.querySelector('svg')!
     const distance = () => Math.abs(middle(stroke) - middle(tab('Highlights')))
-    expect(distance()).toBeLessThan(0.6)
+    await expect.poll(distance).toBeLessThan(0.6)
     const before = middle(stroke)
     host.style.setProperty('--ui-text4', '22px/1.2 monospace')
     await expect.poll(() => middle(stroke)).not.toBe(before)

@@ -49,9 +49,7 @@ export function BooklistCard({ item, controller, actions }: BooklistCardProps) {
     if (isInView) void actions.discussions.ensure(collectionId)
   }, [isInView, collectionId, actions])
   useLayoutEffect(() => {
-    const read = () => setHeight(card.current!.clientHeight)
-    read()
-    const observer = new ResizeObserver(read)
+    const observer = new ResizeObserver(() => setHeight(card.current!.clientHeight))
     observer.observe(card.current!)
     return () => observer.disconnect()
   }, [])

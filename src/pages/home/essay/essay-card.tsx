@@ -20,37 +20,44 @@ import { VarnelWebDeferredFonts } from '../../../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeActions } from '../actions/home-actions'
 import styles from './essay-card.module.css'
-import { type EssayPage, type EssayRoom, essayPagesOf } from './essay-pages'
+import { type EssayPage, type EssayRoom, layOutEssay } from './essay-pages'
 
 interface EssayCardProps {
   readonly essay: ReaderEssay
   readonly actions: HomeActions
+  /** Ends when no finger moves the cards. */
+  readonly rest: () => Promise<void>
 }
 
 const nothing = () => {}
 
 /** An essay in the feed, to be leafed through sideways. */
-export function EssayCard({ essay, actions }: EssayCardProps) {
+export function EssayCard({ essay, actions, rest }: EssayCardProps) {
   const session = find(essaySession)
   const stage = useRef<HTMLDivElement>(null)
   const pager = useMemo(() => new ReaderPager(), [essay.essayId])
   const [room, setRoom] = useState<EssayRoom | null>(null)
   // Letters that have come since make other lines.
   const letters = VarnelWebDeferredFonts.arrivals.value
-  const pages = useMemo(() => (room ? essayPagesOf(essay, room) : []), [essay, room, letters])
+  const [pages, setPages] = useState<readonly EssayPage[]>([])
 
   useLayoutEffect(() => {
-    const read = () => {
+    const observer = new ResizeObserver(() => {
       const { clientWidth: width, clientHeight: height } = stage.current!
       setRoom({ width, height, textScale: textScale.peek() })
-    }
-    read()
-    const observer = new ResizeObserver(read)
+    })
     observer.observe(stage.current!)
     const tag = VarnelTypographyState.locale.peek().tag
     void VarnelWebDeferredFonts.ensureForLocaleTag(tag, `${essay.title ?? ''}${essay.plainText}`)
     return () => observer.disconnect()
   }, [essay])
+  useLayoutEffect(() => {
+    if (!room) return
+    // Laid out anew, the pages in view stay until their successors are there.
+    const show = (next: readonly EssayPage[], areAll: boolean) =>
+      setPages((shown) => (areAll || shown.length === 0 ? next : shown))
+    return layOutEssay(essay, room, { show, rest })
+  }, [essay, room, letters, rest])
   useLayoutEffect(() => {
     if (pages.length > 0 && pager.index.peek() >= pages.length) pager.jumpTo(pages.length - 1)
   }, [pages, pager])
@@ -95,7 +102,7 @@ export function EssayCard({ essay, actions }: EssayCardProps) {
   )
 }
 
-function EssayScreen({ essay, page, actions }: EssayCardProps & { readonly page: EssayPage | null }) {
+function EssayScreen({ essay, page, actions }: Omit<EssayCardProps, 'rest'> & { readonly page: EssayPage | null }) {
   const text = useText(VarnelEssayComponentText)
   if (!page) return <div />
   const { image } = page

@@ -2,7 +2,8 @@ import type { ReaderEssay, ReaderEssayImage } from '../../../api/essays/essay'
 import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { browserTextLayout } from '../../../reader/engine/layout/browser-text-layout'
 import { measureText } from '../../../reader/engine/layout/text-layout'
-import { ReaderPaginator } from '../../../reader/engine/pagination/reader-paginator'
+import { ReaderIncrementalChapterPaginator } from '../../../reader/engine/pagination/incremental-paginator'
+import { paginateInFrames } from '../../../reader/engine/pagination/paginate-in-frames'
 import type { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import type { ReaderTextPage } from '../../../reader/engine/values/text-page'
 import { ReaderAnnotationOptions } from '../../../reader/look/annotation-options'
@@ -31,8 +32,32 @@ const leastForImage = 0.35
 const options = { ...ReaderReadingOptions.defaults, firstLineIndent: false }
 const rightToLeft = /^[^\p{L}]*[\p{Script=Arabic}\p{Script=Hebrew}]/u
 
-/** An essay as pages of a card: its words first, then the pictures that found no room below them. */
-export function essayPagesOf(essay: ReaderEssay, { width, height, textScale }: EssayRoom): readonly EssayPage[] {
+interface EssayLayoutOptions {
+  /** Told of the first page at once, so that a card is never empty, and then of all. */
+  readonly show: (pages: readonly EssayPage[], areAll: boolean) => void
+  /** Ends when no finger moves the cards. */
+  readonly rest: () => Promise<void>
+}
+
+/** Makes an essay into pages of a card: its words first, then the pictures that found no room below them. Returns how to stop. */
+export function layOutEssay(essay: ReaderEssay, room: EssayRoom, { show, rest }: EssayLayoutOptions): () => void {
+  const { text, metrics } = settingOf(essay, room)
+  const words = new ReaderIncrementalChapterPaginator(text, metrics, browserTextLayout)
+  const stop = new AbortController()
+  const showAll = () => show(withImages(words.pages, essay.images, metrics), true)
+  words.step(1)
+  if (words.isComplete) showAll()
+  else {
+    show(
+      words.pages.slice(0, 1).map((page) => ({ isFirst: true, text: page, image: null })),
+      false,
+    )
+    void paginateInFrames(words, stop.signal, rest).then((isComplete) => isComplete && showAll())
+  }
+  return () => stop.abort()
+}
+
+function settingOf(essay: ReaderEssay, { width, height, textScale }: EssayRoom) {
   const textDirection = rightToLeft.test(essay.plainText) ? 'rtl' : 'ltr'
   const titleStyle = serifTextStyle('text2', 700)
   const title = { pieces: [{ text: essay.title ?? '' }], style: titleStyle, width, textScale } as const
@@ -56,13 +81,20 @@ export function essayPagesOf(essay: ReaderEssay, { width, height, textScale }: E
     paragraphs: essay.plainText.split(/\n+/).map((body, paragraph_index) => ({ body: body.trim(), paragraph_index })),
   })
   const text = { chapterId: essay.essayId, heading: null, paragraphs, annotations: [], footnotes: [] }
-  const texts = ReaderPaginator.paginate(text, metrics, browserTextLayout)
+  return { text, metrics }
+}
+
+function withImages(
+  texts: readonly ReaderTextPage[],
+  essayImages: readonly ReaderEssayImage[],
+  metrics: ReaderTextMetrics,
+): readonly EssayPage[] {
   const pages: EssayPage[] = texts.map((page, index) => ({ isFirst: index === 0, text: page, image: null }))
   if (pages.length === 0) pages.push({ isFirst: true, text: null, image: null })
 
-  const images = [...essay.images]
+  const images = [...essayImages]
   const last = pages.at(-1)!
   const free = last.text?.remainingHeight ?? metrics.firstPageHeight
-  if (free - gap >= leastForImage * height) pages.splice(-1, 1, { ...last, image: images.shift() ?? null })
+  if (free - gap >= leastForImage * metrics.pageHeight) pages.splice(-1, 1, { ...last, image: images.shift() ?? null })
   return [...pages, ...images.map((image) => ({ isFirst: false, text: null, image }))]
 }

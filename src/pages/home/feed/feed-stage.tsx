@@ -91,5 +91,5 @@ function Card({ item, controller }: FeedStageProps & { readonly item: FeedItem }
   if (!tools) return <TrialSkeleton />
   const { parts, actions } = tools
   if (item.kind === 'booklist') return <parts.BooklistCard item={item} controller={controller} actions={actions} />
-  return <parts.EssayCard essay={item.essay} actions={actions} />
+  return <parts.EssayCard essay={item.essay} actions={actions} rest={controller.feed.pager.settled} />
 }

@@ -66,7 +66,7 @@ export class ReaderPager {
   }
 
   /** Ends when no finger holds the pages and none turns: the time to put others in their place. */
-  async settled(): Promise<void> {
+  readonly settled = async (): Promise<void> => {
     if (!this.movingSignal.peek()) return
     await new Promise<void>((resolve) => {
       const stop = this.movingSignal.subscribe((isMoving) => {
