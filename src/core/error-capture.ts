@@ -39,7 +39,7 @@ const withoutMessage = (error: Error) =>
   (error.stack ?? '')
     .split('\n')
     .filter((line) => frame.test(line) && !error.message.includes(line.trim()))
-    .map((line) => line.replace(/[?#][^\s)]*(?=:\d+:\d+)/, ''))
+    .map((line) => line.replace(/^([^?#]*)[?#].*?(:\d+:\d+\)?)$/, '$1$2'))
     .join('\n')
 
 const reported = new WeakSet<object>()

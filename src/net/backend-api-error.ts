@@ -38,9 +38,9 @@ export class BackendApiError extends Failure {
     this.payload = fields.payload ?? null
   }
 
-  /** Nobody knows whether the server has heard of it. */
-  get isUnanswered() {
-    return this.httpStatus === 0
+  /** Nobody has refused anything: there is no way to the server, or it is being replaced. */
+  get isServerAway() {
+    return this.httpStatus !== null && [0, 502, 503, 504].includes(this.httpStatus)
   }
 
   get isSessionExpired() {

@@ -113,7 +113,7 @@ export class HttpExchange {
 
   /** The token has run out and the server could not be reached for another. */
   private withoutNewToken(thrown: unknown): HttpReply {
-    const isOffline = thrown instanceof BackendApiError && thrown.isUnanswered
+    const isOffline = thrown instanceof BackendApiError && thrown.isServerAway
     const standIn = isOffline ? this.unsentStandIn() : null
     if (standIn) return standIn
     throw thrown

@@ -82,6 +82,11 @@ export class VarnelI18nService {
     if (wanted !== this.currentTag.peek()) await this.useLocale(wanted)
   }
 
+  /** What the interface speaks for an account that carries this language: the present one where it has no texts. */
+  spokenFor(tag: string): string {
+    return tag !== '' && this.hasUiCatalog(tag) ? tag : this.currentTag.value
+  }
+
   /** Whether the interface is offered in this language. */
   hasUiCatalog(tag: string): boolean {
     const catalog = this.catalogOf(tag)

@@ -102,6 +102,10 @@ it('reads every kind of text from its place', () => {
   ])
 })
 
+it('hands on all texts with some of them exchanged', () => {
+  expect({ ...new Search(catalog), title: 'Find' }).toMatchObject({ title: 'Find', apple: 'Apple' })
+})
+
 it('tells what a catalogue must hold', () => {
   expect(Search.wanted.map(({ key }) => key)).toEqual([
     'search.title',

@@ -17,9 +17,13 @@ export interface TextGroup<D extends Declaration = Declaration> {
 
 /** Declares a group once, as data: its members, their types and what the catalogues must hold follow. */
 export function texts<const D extends Declaration>(path: string, declaration: D): TextGroup<D> {
+  const members: PropertyDescriptorMap = {}
   class Group {
     static readonly path = path
-    constructor(readonly catalog: VarnelTextCatalog) {}
+    constructor(readonly catalog: VarnelTextCatalog) {
+      // Its own, not its prototype's: pages hand on groups with some texts exchanged, `{ ...text, loadFailed }`.
+      Object.defineProperties(this, members)
+    }
 
     static get wanted() {
       return Object.entries(declaration).flatMap(([name, kind]) => kind.wanted(`${path}.${kind.path ?? name}`))
@@ -27,11 +31,12 @@ export function texts<const D extends Declaration>(path: string, declaration: D)
   }
   for (const [name, kind] of Object.entries(declaration)) {
     const key = `${path}.${kind.path ?? name}`
-    Object.defineProperty(Group.prototype, name, {
+    members[name] = {
+      enumerable: true,
       get(this: Group) {
         return kind.read(this.catalog, key)
       },
-    })
+    }
   }
   return Group as unknown as TextGroup<D>
 }

@@ -22,12 +22,11 @@ const large = 36
 const small = 24
 const smallest = 20
 
-const closingMarks = /[\s？?！!。.，,、；;：:…—～؟؛،”’"'」』》〉】〕）)\]}»›]+$/
+const closingMark = /^[\s？?！!。.，,、；;：:…—～؟؛،”’"'」』》〉】〕）)\]}»›]/
 
 /** A single character left over on a line of its own, whatever marks follow it. */
 function isOrphan({ count, last, lastIsMeant }: TitleLines): boolean {
-  const rest = last.trim().replace(closingMarks, '')
-  return count > 1 && !lastIsMeant && rest !== '' && graphemesOf(rest).length < 2
+  return count > 1 && !lastIsMeant && graphemesOf(last.trim()).findLastIndex((it) => !closingMark.test(it)) === 0
 }
 
 /** The size at which the title fits into so many lines, a little smaller where that saves an orphan; null for none. */

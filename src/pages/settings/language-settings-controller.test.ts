@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { behaviorTracker } from '../../core/behavior'
 import { find, provide } from '../../core/registry'
@@ -69,6 +70,11 @@ describe('a guest', () => {
 
 describe('a signed-in reader', () => {
   beforeEach(() => signInTestReader(storage))
+
+  it('sees which language the app speaks when it has no texts in that of the account', async () => {
+    server.state.accounts.change(testReader.userId, { defaultLocale: 'fr' })
+    expect((await openLanguages()).codeOf('ui')).toBe('en')
+  })
 
   it('finds the app in the language of the account, and changes it there', async () => {
     const controller = await openLanguages()

@@ -43,7 +43,11 @@ export class LanguageSettingsController extends PageController {
 
   /** What is chosen now, as a code or a locale tag; empty when nothing is. */
   codeOf = (field: LanguageSettingField): string => {
-    if (!this.isGuest) return this.profile.value?.[profileField[field]] ?? ''
+    if (!this.isGuest) {
+      const profile = this.profile.value
+      if (!profile) return ''
+      return field === 'ui' ? this.i18n.spokenFor(profile.interfaceLocale) : profile.contentLocale
+    }
     // Raised with every choice, which the storage itself does not tell.
     this.i18n.contentLocaleRevision.value
     const ownChoice = field === 'content' ? this.storage.guestContentLocale : null

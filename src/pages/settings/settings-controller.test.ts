@@ -108,16 +108,20 @@ describe('the theme', () => {
     expect([look(), theme.mode.value, theme.isBusy.value]).toEqual(['dark', 'dark', false])
   })
 
-  it('stays on the device without a network, and is sent later', async () => {
-    const { theme } = await openSettings()
-    server.next(preferencesPath, { drop: 'request' })
-    await theme.select('dark')
-    expect([look(), theme.isBusy.value]).toEqual(['dark', false])
-    navigator.back()
-    const again = await openSettings()
-    await vi.waitFor(() => expect(again.theme.isBusy.value).toBe(false))
-    expect(server.state.themeModes.of(server.state.accounts.byId(testReader.userId)!)).toBe('dark')
-  })
+  // The second is what a request ends with when the server can't even be asked who it is.
+  it.each([{ drop: 'request' }, { status: 503 }] as const)(
+    'stays on the device without a network, and is sent later: %o',
+    async (trouble) => {
+      const { theme } = await openSettings()
+      server.next(preferencesPath, trouble)
+      await theme.select('dark')
+      expect([look(), theme.isBusy.value]).toEqual(['dark', false])
+      navigator.back()
+      const again = await openSettings()
+      await vi.waitFor(() => expect(again.theme.isBusy.value).toBe(false))
+      expect(server.state.themeModes.of(server.state.accounts.byId(testReader.userId)!)).toBe('dark')
+    },
+  )
 })
 
 describe('signing out', () => {

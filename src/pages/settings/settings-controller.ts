@@ -59,7 +59,7 @@ export class SettingsController extends PageController {
   readonly languageSummary = computed(() => {
     const [profile, catalog] = [this.profile.value, this.languages.value]
     if (!profile || catalog.options.length === 0) return ''
-    const tags = [profile.contentLocale, profile.interfaceLocale]
+    const tags = [profile.contentLocale, this.i18n.spokenFor(profile.interfaceLocale)]
     const names = tags.map((tag) => LanguageCatalog.displayNameOf(catalog, tag)).filter((name) => name !== '')
     return [...new Set(names)].join(' / ')
   })

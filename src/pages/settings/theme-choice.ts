@@ -41,7 +41,7 @@ export class ThemeChoice {
     this.isBusy.value = false
   }
 
-  /** False when the server refused it. Without an answer the choice stays on the device, and is sent another time. */
+  /** False when the server refused it. While it is away, the choice stays on the device, and is sent another time. */
   private async send(mode: ReaderThemeMode): Promise<boolean> {
     const key = this.unsentKey()
     this.storage.setString(key, mode)
@@ -55,7 +55,7 @@ export class ThemeChoice {
       // Whoever is signed in by now keeps the look that is there.
       if (failure instanceof Superseded) return true
       developerLog('SettingsController', '主题模式回写失败', failure)
-      const isKept = failure instanceof BackendApiError && failure.isUnanswered
+      const isKept = failure instanceof BackendApiError && failure.isServerAway
       if (!isKept) this.storage.remove(key)
       return isKept
     }
