@@ -35,8 +35,9 @@ export default defineConfig({
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',
-    // For older browsers `:dir(rtl)` would become a list of languages, which a text within the page may have as well.
-    cssTarget: ['chrome120', 'edge120', 'firefox121', 'safari16.4'],
+    // The first ones that know `light-dark()`. What stands in for it elsewhere looks at the whole page only: the panels of
+    // a dark book would get the ink of the app's light theme.
+    cssTarget: ['chrome123', 'edge123', 'firefox121', 'safari17.5'],
     manifest: true,
     // The page's security policy takes faces from files only.
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import axe, { type AxeResults } from 'axe-core'
-import { idOf } from '../server/library/ids'
+import { chapterIdOf, idOf } from '../server/library/ids'
 import { enterPassword, openProfileTab, startSignedIn } from './reader'
 import { wcagRules } from './wcag-rules'
 import { byKey, expect, test } from './world'
@@ -114,6 +114,20 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await page.getByRole('tab', { name: '动态' }).click()
       await expect(page.locator('[data-key^="shelf-feed-"]')).not.toHaveCount(0)
       await expectReadable(page, 'feed')
+    })
+
+    test('so can a book on its own paper, whatever the theme of the app', async ({ page }) => {
+      await startSignedIn(page)
+      await page.goto(`/reader?workId=${idOf('work', 'leeks')}&chapterId=${chapterIdOf('leeks', 1)}`)
+      await page.evaluate(axe.source)
+      await expect(page.locator('[data-key^="reader-paragraph"]:visible')).not.toHaveCount(0)
+      await page.keyboard.press('Enter')
+      for (const panel of ['设置', '外观']) {
+        const button = byKey(page, 'reader-chrome-bottom-bar').getByRole('button', { name: panel })
+        await button.click()
+        await expect(button).toHaveAttribute('aria-pressed', 'true')
+        await expectReadable(page, panel)
+      }
     })
 
     test('so can the sheet that gives coins', async ({ page }) => {
