@@ -95,7 +95,7 @@ export class HomeController extends PageController {
    */
   private readonly startAnew = (): void => {
     this.trials.startAnew()
-    void this.feed.reload(() => true)
+    void this.feed.changeLanguage()
     this.tools.peek()?.actions.startAnew()
   }
 

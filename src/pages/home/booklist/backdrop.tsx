@@ -14,7 +14,8 @@ export function Backdrop({ cover }: { readonly cover: string }) {
   useEffect(() => {
     let isWanted = true
     void draw(cover).then((picture) => {
-      if (isWanted && picture) canvas.current!.getContext('2d')!.drawImage(picture, 0, 0)
+      // The card may have been taken away with its effect still to end.
+      if (isWanted && picture) canvas.current?.getContext('2d')?.drawImage(picture, 0, 0)
     }, ignoreFailure)
     return () => {
       isWanted = false

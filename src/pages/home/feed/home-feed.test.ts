@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { startTestDevice } from '../../../common/test-device'
 import { workCommentCountSession } from '../../../common/works/work-comment-counts'
 import { Latest } from '../../../core/latest'
 import { find } from '../../../core/registry'
 import { PageController } from '../../../navigation/page-controller'
+import { startReaderDevice } from '../../../reader/session/test-reader'
 import { HomeFeed } from './home-feed'
 
 /** What the server answers to each cursor: the ids of works, and the next cursor. */
@@ -16,8 +16,11 @@ let owner: PageController
 beforeEach(async () => {
   asked = []
   owner = new PageController()
-  await startTestDevice(async ({ url }) => {
-    const cursor = new URL(url).searchParams.get('cursor') ?? 'first'
+  await startReaderDevice(async ({ url }) => {
+    const { pathname, searchParams } = new URL(url)
+    const [, workId] = pathname.split('/works/')
+    if (workId) return Response.json({ work_id: workId, title: `The work ${workId}` })
+    const cursor = searchParams.get('cursor') ?? 'first'
     asked.push(cursor)
     const [works, next_cursor] = pages[cursor]!
     return Response.json({ works: works.split('').map((work_id) => ({ work_id })), next_cursor })
@@ -67,4 +70,13 @@ it('counts no comment twice that the server knows of by now', async () => {
   comments.increment('a')
   await feed.refresh()
   expect(comments.countFor('a', 5)).toBe(5)
+})
+
+it('keeps the work in view in another language, and tells of it in that one', async () => {
+  const { feed, inView } = await open({ first: ['abcd', null] })
+  feed.show(2)
+  pages = { first: ['efgh', null] }
+  await feed.changeLanguage()
+  const item = feed.current.value
+  expect([inView(), item?.kind === 'work' && item.feedWork.work.title]).toEqual(['c', 'The work c'])
 })

@@ -1,5 +1,7 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import { type ReaderHomeResponse, readerHomeApi } from '../../../api/home/reader-home-api'
+import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
+import { ReaderWorkCardResponse, type ReaderWorkDetailResponse } from '../../../api/works/reader-work'
 import { PagedList } from '../../../common/lists/paged-list'
 import { developerLog } from '../../../core/developer-log'
 import { type Latest, type Read, readAs } from '../../../core/latest'
@@ -8,9 +10,9 @@ import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import type { PageController } from '../../../navigation/page-controller'
 import { BackendApiError } from '../../../net/backend-api-error'
-import type { Failure } from '../../../platform/failure'
+import { type Failure, ignoreFailure } from '../../../platform/failure'
 import { ReaderPager } from '../../../reader/engine/body/reader-pager'
-import { type FeedItem, feedItemsOf, recommendations } from './feed-item'
+import { type FeedItem, type FeedWorkItem, feedItemsOf, recommendations } from './feed-item'
 
 /** So many items before the last one, more are asked for. */
 const nearEnd = 3
@@ -26,6 +28,7 @@ interface Beginning {
 /** What the reader swipes through, and where they are in it. Whatever comes and goes, the item in view stays in view. */
 export class HomeFeed {
   private readonly api = find(readerHomeApi)
+  private readonly works = find(readerChapterApi)
   readonly list: PagedList<FeedItem, Beginning>
   readonly pager = new ReaderPager()
   private inView: FeedItem | null = null
@@ -34,7 +37,10 @@ export class HomeFeed {
   /** By the cursor that brings the next ones. */
   private readonly worksBefore = new Map<string, number>()
 
-  constructor(owner: PageController, loads: Latest) {
+  constructor(
+    owner: PageController,
+    private readonly loads: Latest,
+  ) {
     this.list = new PagedList<FeedItem, Beginning>(
       loads,
       (cursor) => this.question(cursor),
@@ -61,6 +67,20 @@ export class HomeFeed {
   reload = async (holdsInView: () => boolean): Promise<void> => {
     this.arrival = () => (holdsInView() ? 'hold' : 'seek')
     await this.list.refresh()
+  }
+
+  /** In another language other works are of interest. The one in view stays, and is told of in that language as well. */
+  changeLanguage = async (): Promise<void> => {
+    const item = this.inView
+    await this.reload(() => true)
+    const isWanted = this.loads.guard()
+    if (item?.kind !== 'work' || item !== this.inView) return
+    try {
+      const work = await this.works.work(item.feedWork.work.workId, null)
+      if (isWanted()) this.list.update(item.key, () => retold(item, work))
+    } catch (thrown) {
+      ignoreFailure(thrown)
+    }
   }
 
   /** For a reader who wants to see something else: begins at the first item. */
@@ -152,7 +172,10 @@ export class HomeFeed {
   private readonly stayInView = (items: readonly FeedItem[]): void => {
     const index = items.findIndex(({ key }) => key === this.inView?.key)
     if (index < 0) this.show(this.pager.index.peek())
-    else this.pager.renumber(index - this.pager.index.peek())
+    else {
+      this.pager.renumber(index - this.pager.index.peek())
+      this.inView = this.itemAt(index)
+    }
   }
 
   private readonly follow = (): void => {
@@ -167,4 +190,11 @@ export class HomeFeed {
 
   private isNearEnd = (): boolean => this.pager.index.value >= this.list.items.value.length - nearEnd
   private wantsMore = (): boolean => this.isNearEnd() && this.list.end.value === 'more' && !this.list.isRefreshing.value
+}
+
+function retold(item: FeedWorkItem, work: ReaderWorkDetailResponse): FeedWorkItem {
+  const { feedWork } = item
+  const { title, author, summary, locale, projectionStatus, categories, tags } = work
+  const told = { title, author, summary, locale, projectionStatus, categories, tags }
+  return { ...item, feedWork: { ...feedWork, work: ReaderWorkCardResponse.with(feedWork.work, told) } }
 }

@@ -35,12 +35,8 @@ export class HomeTrials {
     private readonly feed: HomeFeed,
     private readonly options: HomeTrialsOptions,
   ) {
-    owner.onClose(
-      onChange(
-        () => feed.current.value?.key,
-        () => void this.follow(),
-      ),
-    )
+    const around = () => [0, ...ahead].map((step) => feed.itemAt(feed.pager.index.value + step)?.key).join()
+    owner.onClose(onChange(around, () => void this.follow()))
     owner.onClose(onChange(() => feed.list.items.value, this.describe))
     owner.onClose(() => this.clear())
     new Latest(owner).onAccountChange((wasGuest) => {
