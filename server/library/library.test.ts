@@ -22,7 +22,7 @@ it.each(richChapters)('$work reaches the reader with everything that was written
 
 it('marks the words that the highlights name', () => {
   const { paragraphs } = chapterAnswer(richChapters[0]!, 'https://api.example')
-  for (const highlight of lampRiverHighlights().map(ReaderHighlight.fromJson)) {
+  for (const highlight of lampRiverHighlights().map(ReaderHighlight)) {
     const { body } = paragraphs[highlight.paragraphIndex]!
     expect(body.slice(highlight.selectionStartOffset, highlight.selectionEndOffset)).toBe(highlight.selectedText)
   }

@@ -15,6 +15,10 @@ export function jsonMap(json: unknown, key?: string): Json {
   return isJsonObject(value) ? value : {}
 }
 
+/** The entries that say something, for a request that leaves out the others. */
+export const withoutNulls = (map: Json): Json =>
+  Object.fromEntries(Object.entries(map).filter(([, value]) => value !== null && value !== undefined))
+
 /** A value's text form; absent values have none. */
 export function jsonText(value: unknown): string | null {
   if (value === undefined || value === null) return null

@@ -1,4 +1,4 @@
-import { type Json, jsonMap } from '../../core/json'
+import { type Json, jsonMap, withoutNulls } from '../../core/json'
 import {
   date,
   type Field,
@@ -33,10 +33,8 @@ export interface ReaderNotificationDestination extends ModelOf<typeof Destinatio
 /** Where the server names no place in a work or a discussion, what it says of the notification may. */
 const destination: Field<ReaderNotificationDestination | null> = (map) =>
   objectOrNull('destination', (place) =>
-    Destination({ ...placeFrom(jsonMap(map, 'metadata'), place), ...known(place) }),
+    Destination({ ...placeFrom(jsonMap(map, 'metadata'), place), ...withoutNulls(place) }),
   )(map)
-
-const known = (map: Json): Json => Object.fromEntries(Object.entries(map).filter(([, value]) => value !== null))
 
 function placeFrom(metadata: Json, { kind, collection_id }: Json): Json {
   if (kind === 'work_detail') return { chapter_id: metadata.first_chapter_id ?? metadata.chapter_id }

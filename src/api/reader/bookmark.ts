@@ -1,46 +1,69 @@
-import { type Json, jsonIntOrNull, jsonMap, jsonString, jsonTrimmedOrNull } from '../../core/json'
-import { date, flag, int, list, type ModelOf, model, text, trimmedOrNull } from '../../core/model'
-import { ReaderBookmarkPosition } from './bookmark-position'
+import { type Json, withoutNulls } from '../../core/json'
+import {
+  date,
+  flag,
+  int,
+  intOrNull,
+  list,
+  type ModelOf,
+  model,
+  objectOrNull,
+  text,
+  trimmed,
+  trimmedOrNull,
+  unlessFalse,
+} from '../../core/model'
 
+const spot = {
+  paragraphIndex: int('paragraph_index', -1),
+  /** Characters of the paragraph before it. */
+  offset: int('offset', -1),
+  /** The words before and behind it. */
+  textPrefix: text('text_prefix'),
+  textSuffix: text('text_suffix'),
+  paragraphContentHash: trimmedOrNull('paragraph_content_hash'),
+}
+
+const PersonalPosition = model(spot)
 /** A place in a unit of a book of the reader's own. */
-export interface ReaderPersonalBookmarkPosition {
-  readonly paragraphIndex: number
-  readonly offset: number
-  readonly textPrefix: string
-  readonly textSuffix: string
-  readonly paragraphContentHash: string | null
-}
+export interface ReaderPersonalBookmarkPosition extends ModelOf<typeof PersonalPosition> {}
 
-export const ReaderPersonalBookmarkPosition = {
-  fromJsonOrNull(map: Json): ReaderPersonalBookmarkPosition | null {
-    const paragraphIndex = jsonIntOrNull(map, 'paragraph_index') ?? -1
-    const offset = jsonIntOrNull(map, 'offset') ?? -1
-    if (paragraphIndex < 0 || offset < 0) return null
-    return {
-      paragraphIndex,
-      offset,
-      textPrefix: jsonString(map, 'text_prefix'),
-      textSuffix: jsonString(map, 'text_suffix'),
-      paragraphContentHash: jsonTrimmedOrNull(map, 'paragraph_content_hash'),
-    }
-  },
+const isSpot = ({ paragraphIndex, offset }: ReaderPersonalBookmarkPosition) => paragraphIndex >= 0 && offset >= 0
 
-  toJson: (position: ReaderPersonalBookmarkPosition): Json => ({
-    paragraph_index: position.paragraphIndex,
-    offset: position.offset,
-    ...(position.textPrefix && { text_prefix: position.textPrefix }),
-    ...(position.textSuffix && { text_suffix: position.textSuffix }),
-    ...(position.paragraphContentHash !== null && { paragraph_content_hash: position.paragraphContentHash }),
-  }),
-}
+const Position = model({
+  ...spot,
+  paragraphId: trimmed('paragraph_id'),
+  sourceLocale: trimmed('source_locale'),
+  projectionId: trimmedOrNull('projection_id'),
+  sourceVersion: intOrNull('source_version'),
+})
+/** A place in a chapter that is found again in later versions of its text. */
+export interface ReaderBookmarkPosition extends ModelOf<typeof Position> {}
 
-const position = (map: Json) => ReaderBookmarkPosition.fromJsonOrNull(jsonMap(map, 'position'))
+const position = objectOrNull(
+  'position',
+  Position,
+  (place) => isSpot(place) && place.paragraphId !== '' && place.sourceLocale !== '',
+)
+
+export const bookmarkPositionJson = (place: ReaderPersonalBookmarkPosition & Partial<ReaderBookmarkPosition>): Json =>
+  withoutNulls({
+    paragraph_id: place.paragraphId,
+    paragraph_index: place.paragraphIndex,
+    offset: place.offset,
+    source_locale: place.sourceLocale,
+    text_prefix: place.textPrefix || null,
+    text_suffix: place.textSuffix || null,
+    paragraph_content_hash: place.paragraphContentHash,
+    projection_id: place.projectionId,
+    source_version: place.sourceVersion,
+  })
 
 /** A marked place in a work or in a book of the reader's own; without a position the chapter as a whole. */
 export const ReaderBookmark = model({
   personalBookId: text('personal_book_id'),
   personalUnitId: text('personal_unit_id'),
-  personalPosition: (map) => ReaderPersonalBookmarkPosition.fromJsonOrNull(jsonMap(map, 'personal_position')),
+  personalPosition: objectOrNull('personal_position', PersonalPosition, isSpot),
   /** Empty for a chapter as a whole, which has at most one in each language. */
   bookmarkId: text('bookmark_id'),
   anchorKind: text('anchor_kind'),
@@ -50,7 +73,7 @@ export const ReaderBookmark = model({
   locale: text('locale'),
   workTitle: text('work_title'),
   chapterTitle: text('chapter_title'),
-  available: (map) => map.available !== false,
+  available: unlessFalse('available'),
   createdAt: date('created_at'),
   position,
 })

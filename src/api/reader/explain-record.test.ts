@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ReaderExplainRecord } from './explain-record'
+import { readerExplainRecords } from './explain-record'
 
 const passage = {
   request_id: 'r',
@@ -19,5 +19,5 @@ it.each([
   [{ explanation: ' ' }, false],
   [{ request_id: null }, false],
 ])('an explanation with %o counts: %s', (change, valid) => {
-  expect(ReaderExplainRecord.fromJsonOrNull({ ...passage, ...change }) !== null).toBe(valid)
+  expect(readerExplainRecords({ items: [{ ...passage, ...change }] })).toHaveLength(valid ? 1 : 0)
 })

@@ -1,48 +1,34 @@
-import { jsonDateTime, jsonIntOrNull, jsonMap, jsonString, jsonTrimmedOrNull } from '../../core/json'
+import { date, type Field, flag, int, list, type ModelOf, model, text, trimmed, trimmedOrNull } from '../../core/model'
 
+const ExplainRecord = model({
+  requestId: trimmed('request_id'),
+  paragraphStart: int('paragraph_start', -1),
+  paragraphEnd: int('paragraph_end', -1),
+  startOffset: int('start_offset', -1),
+  endOffset: int('end_offset', -1),
+  selectedText: text('selected_text'),
+  explanation: trimmed('explanation'),
+  explainLocale: trimmedOrNull('explain_locale'),
+  createdAt: date('created_at'),
+  mine: flag('mine'),
+  canDelete: flag('can_delete'),
+})
 /** An explanation of a passage, from startOffset in its first paragraph to endOffset in its last. */
-export interface ReaderExplainRecord {
-  readonly requestId: string
-  readonly paragraphStart: number
-  readonly paragraphEnd: number
-  readonly startOffset: number
-  readonly endOffset: number
-  readonly selectedText: string
-  readonly explanation: string
-  readonly explainLocale: string | null
-  readonly createdAt: Date | null
-  readonly mine: boolean
-  readonly canDelete: boolean
-}
+export interface ReaderExplainRecord extends ModelOf<typeof ExplainRecord> {}
 
-export const ReaderExplainRecord = {
-  /** None for a record without a text or without a passage it could belong to. */
-  fromJsonOrNull(json: unknown): ReaderExplainRecord | null {
-    const map = jsonMap(json)
-    const requestId = jsonTrimmedOrNull(map, 'request_id')
-    const explanation = jsonTrimmedOrNull(map, 'explanation')
-    if (requestId === null || explanation === null) return null
-    const paragraphStart = jsonIntOrNull(map, 'paragraph_start') ?? -1
-    const paragraphEnd = jsonIntOrNull(map, 'paragraph_end') ?? -1
-    const startOffset = jsonIntOrNull(map, 'start_offset') ?? -1
-    const endOffset = jsonIntOrNull(map, 'end_offset') ?? -1
-    if (paragraphStart < 0 || paragraphEnd < paragraphStart || startOffset < 0 || endOffset < 0) return null
-    if (paragraphStart === paragraphEnd && startOffset >= endOffset) return null
-    return {
-      requestId,
-      paragraphStart,
-      paragraphEnd,
-      startOffset,
-      endOffset,
-      selectedText: jsonString(map, 'selected_text'),
-      explanation,
-      explainLocale: jsonTrimmedOrNull(map, 'explain_locale'),
-      createdAt: jsonDateTime(map, 'created_at'),
-      mine: map.mine === true,
-      canDelete: map.can_delete === true,
-    }
-  },
-}
+const isPassage = ({ paragraphStart, paragraphEnd, startOffset, endOffset }: ReaderExplainRecord) =>
+  paragraphStart >= 0 &&
+  paragraphEnd >= paragraphStart &&
+  startOffset >= 0 &&
+  endOffset >= 0 &&
+  (paragraphEnd > paragraphStart || endOffset > startOffset)
+
+/** Without those that say nothing, or have no passage they could belong to. */
+export const readerExplainRecords: Field<readonly ReaderExplainRecord[]> = list(
+  'items',
+  ExplainRecord,
+  (record) => record.requestId !== '' && record.explanation !== '' && isPassage(record),
+)
 
 /** What a reader can report about an explanation. */
 export const ReaderExplainProblem = {

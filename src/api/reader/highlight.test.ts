@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { ReaderHighlight, ReaderHighlightUpdateRequest } from './highlight'
+import { ReaderHighlight, ReaderHighlightUpdateRequest, readerHighlightIn } from './highlight'
 
 it('takes what an answer repeats outside the record as newer', () => {
   const answer = { highlight: { highlight_id: 'h1', note_body: 'old' }, note_body: 'new' }
-  expect(ReaderHighlight.fromJson(answer)).toMatchObject({ highlightId: 'h1', noteBody: 'new' })
+  expect(readerHighlightIn(answer)).toMatchObject({ highlightId: 'h1', noteBody: 'new' })
 })
 
 it.each([
@@ -12,7 +12,7 @@ it.each([
   [{ available: false }, { available: false }],
   [{ available: 'false' }, { available: true }],
 ])('reads %o as %o', (json, expected) => {
-  expect(ReaderHighlight.fromJson(json)).toMatchObject(expected)
+  expect(ReaderHighlight(json)).toMatchObject(expected)
 })
 
 it.each([
@@ -20,12 +20,12 @@ it.each([
   [{ status: 'deleted' }, true],
   [{ status: 'active', deleted_at: '2024-05-01T00:00:00Z' }, true],
 ])('%o is deleted: %s', (json, deleted) => {
-  expect(ReaderHighlight.isDeleted(ReaderHighlight.fromJson(json))).toBe(deleted)
+  expect(ReaderHighlight(json).isDeleted).toBe(deleted)
 })
 
 it('belongs to a work, or to a book of the reader’s own', () => {
-  const owners = [{ work_id: 'w' }, { work_id: 'w', personal_book_id: 'b7' }].map(ReaderHighlight.fromJson)
-  expect(owners.map(ReaderHighlight.ownerKey)).toEqual(['w', 'personal|b7'])
+  const owners = [{ work_id: 'w' }, { work_id: 'w', personal_book_id: 'b7' }].map(ReaderHighlight)
+  expect(owners.map(({ ownerKey }) => ownerKey)).toEqual(['w', 'personal|b7'])
 })
 
 it.each([

@@ -1,22 +1,14 @@
-import { type Json, jsonIntOrNull, jsonList } from '../../core/json'
-import { flag, type ModelOf, model, text, trimmedOrNull, word } from '../../core/model'
+import { jsonIntOrNull } from '../../core/json'
+import { flag, int, type ModelOf, model, objectOrNull, text, trimmedOrNull, word } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
-import { type ReaderExplainProblem, ReaderExplainRecord } from './explain-record'
+import { type ReaderExplainProblem, readerExplainRecords } from './explain-record'
 import { type AnyExplainRequest, isPersonalExplainRequest, ReaderExplainRequest } from './explain-request'
 
-export interface ReaderExplainQuota {
-  readonly dailyFreeUses: number
-  readonly usedToday: number
-}
-
-function quota({ quota: value }: Json): ReaderExplainQuota | null {
-  const map = typeof value === 'object' && value !== null ? (value as Json) : {}
-  const [dailyFreeUses, usedToday] = [jsonIntOrNull(map, 'daily_free_uses'), jsonIntOrNull(map, 'used_today')]
-  return dailyFreeUses === null || usedToday === null ? null : { dailyFreeUses, usedToday }
-}
+const Quota = model({ dailyFreeUses: int('daily_free_uses', -1), usedToday: int('used_today', -1) })
+export interface ReaderExplainQuota extends ModelOf<typeof Quota> {}
 
 /** How an explanation fares that the server works on. */
 export const ReaderExplanation = model({
@@ -26,7 +18,7 @@ export const ReaderExplanation = model({
   explainLocale: trimmedOrNull('explain_locale'),
   pollAfterMs: (map) => Math.max(jsonIntOrNull(map, 'poll_after_ms') ?? 0, 0) || 800,
   errorCode: trimmedOrNull('error_code'),
-  quota,
+  quota: objectOrNull('quota', Quota, ({ dailyFreeUses, usedToday }) => dailyFreeUses >= 0 && usedToday >= 0),
   canDelete: flag('can_delete'),
 })
 export interface ReaderExplanation extends ModelOf<typeof ReaderExplanation> {}
@@ -36,9 +28,6 @@ export interface ReaderExplainFeedback {
   readonly problem: ReaderExplainProblem | null
   readonly text: string | null
 }
-
-const records = (map: Json): readonly ReaderExplainRecord[] =>
-  jsonList(map, 'items', ReaderExplainRecord.fromJsonOrNull).filter((record) => record !== null)
 
 /** Explanations of passages, in works and in books of the reader's own. */
 export class ReaderExplainApi extends ApiClient {
@@ -81,13 +70,13 @@ export class ReaderExplainApi extends ApiClient {
     })
 
   chapterRecords = (chapterId: string, locale: string, mode: string) =>
-    this.read(apiPath`/api/v1/reader/chapters/${chapterId}/explanations`, records, {
+    this.read(apiPath`/api/v1/reader/chapters/${chapterId}/explanations`, readerExplainRecords, {
       authMode: 'optionalToken',
       queryParameters: { locale, mode },
     })
 
   personalUnitRecords = (bookId: string, unitId: string) =>
-    this.read(apiPath`/api/v1/reader/library/books/${bookId}/units/${unitId}/explanations`, records)
+    this.read(apiPath`/api/v1/reader/library/books/${bookId}/units/${unitId}/explanations`, readerExplainRecords)
 }
 
 const pathOf = (requestId: string, isPersonal: boolean) =>

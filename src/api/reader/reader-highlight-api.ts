@@ -5,15 +5,21 @@ import { ApiClient, baseErrorCodes, requireList } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
 import {
+  bookmarkPositionJson,
   ReaderBookmark,
   ReaderBookmarkListResponse,
+  type ReaderBookmarkPosition,
   ReaderBookmarkState,
   ReaderPersonalBookmark,
-  ReaderPersonalBookmarkPosition,
+  type ReaderPersonalBookmarkPosition,
 } from './bookmark'
-import { ReaderBookmarkPosition } from './bookmark-position'
-import { ReaderHighlight, ReaderHighlightListResponse, ReaderHighlightUpdateRequest } from './highlight'
-import { ReaderHighlightCreateRequest } from './highlight-create-request'
+import {
+  type ReaderHighlight,
+  ReaderHighlightCreateRequest,
+  ReaderHighlightListResponse,
+  ReaderHighlightUpdateRequest,
+  readerHighlightIn,
+} from './highlight'
 
 interface HighlightQuery {
   readonly cursor?: string | null
@@ -51,7 +57,7 @@ export class ReaderHighlightApi extends ApiClient {
   ])
 
   list = ({ cursor, includePersonal = false, limit = 100, updatedAfter, workId }: HighlightQuery = {}) =>
-    this.read('/api/v1/reader/highlights', ReaderHighlightListResponse.fromJson, {
+    this.read('/api/v1/reader/highlights', ReaderHighlightListResponse, {
       queryParameters: {
         limit,
         cursor,
@@ -65,27 +71,25 @@ export class ReaderHighlightApi extends ApiClient {
     this.readData(
       apiPath`/api/v1/reader/works/${workId}/highlights`,
       (data): readonly ReaderHighlight[] =>
-        isJsonObject(data)
-          ? ReaderHighlightListResponse.fromJson(data).items
-          : requireList(data, ReaderHighlight.fromJson),
+        isJsonObject(data) ? ReaderHighlightListResponse(data).items : requireList(data, readerHighlightIn),
       wholeList,
     )
 
   listForPersonalBook = (bookId: string) =>
-    this.readList(apiPath`/api/v1/reader/library/books/${bookId}/highlights`, ReaderHighlight.fromJson, wholeList)
+    this.readList(apiPath`/api/v1/reader/library/books/${bookId}/highlights`, readerHighlightIn, wholeList)
 
   create = (request: ReaderHighlightCreateRequest) =>
-    this.write('POST', '/api/v1/reader/highlights', ReaderHighlight.fromJson, {
+    this.write('POST', '/api/v1/reader/highlights', readerHighlightIn, {
       data: ReaderHighlightCreateRequest.toJson(request),
     })
 
   update = (highlightId: string, request: ReaderHighlightUpdateRequest) =>
-    this.write('PUT', apiPath`/api/v1/reader/highlights/${highlightId}`, ReaderHighlight.fromJson, {
+    this.write('PUT', apiPath`/api/v1/reader/highlights/${highlightId}`, readerHighlightIn, {
       data: ReaderHighlightUpdateRequest.toJson(request),
     })
 
   delete = (highlightId: string) =>
-    this.write('DELETE', apiPath`/api/v1/reader/highlights/${highlightId}`, ReaderHighlight.fromJson)
+    this.write('DELETE', apiPath`/api/v1/reader/highlights/${highlightId}`, readerHighlightIn)
 
   /** Whether places within a chapter can be marked, and not only chapters as a whole. */
   get canBookmarkPositions(): boolean {
@@ -115,14 +119,14 @@ export class ReaderHighlightApi extends ApiClient {
       data: {
         bookmarked,
         ...(locale && { locale }),
-        ...(bookmarked && position && { position: ReaderBookmarkPosition.toJson(position) }),
+        ...(bookmarked && position && { position: bookmarkPositionJson(position) }),
       },
     })
 
   /** Without a position, the chapter's heading is marked. */
   addBookmarkPosition = async (chapterId: string, locale: string, position: ReaderBookmarkPosition | null) => {
     this.http.requireContractProposal('POST', positions)
-    const place = position ? { position: ReaderBookmarkPosition.toJson(position) } : { anchor_kind: 'chapter_heading' }
+    const place = position ? { position: bookmarkPositionJson(position) } : { anchor_kind: 'chapter_heading' }
     return this.write('POST', apiPath`/api/v1/reader/bookmarks/${chapterId}/positions`, ReaderBookmark, {
       data: { locale, ...place },
     })
@@ -150,7 +154,7 @@ export class ReaderHighlightApi extends ApiClient {
       {
         data: {
           bookmarked,
-          ...(bookmarked && position && { position: ReaderPersonalBookmarkPosition.toJson(position) }),
+          ...(bookmarked && position && { position: bookmarkPositionJson(position) }),
         },
       },
     )

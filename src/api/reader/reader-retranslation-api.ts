@@ -1,4 +1,4 @@
-import { type Json, jsonIntOrNull, jsonMap, jsonString, jsonText } from '../../core/json'
+import { type Json, jsonIntOrNull, jsonMap, jsonString, jsonText, withoutNulls } from '../../core/json'
 import { int, intOrNull, list, type ModelOf, model, object, text, unlessFalse, word } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
@@ -52,7 +52,7 @@ export const ReaderRetranslationRequest = {
       source_version: request.sourceVersion,
       paragraph_start: request.paragraphStart,
       paragraph_end: request.paragraphEnd,
-      ...Object.fromEntries(Object.entries(optional).filter(([, value]) => value != null)),
+      ...withoutNulls(optional),
     }
   },
 }

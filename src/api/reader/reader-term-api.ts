@@ -1,9 +1,32 @@
+import { type Field, type ModelOf, model, objects } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
 import type { ReaderTermMark } from './chapter/text-marks'
-import { ReaderTermListResponse } from './term-list'
+
+const exactText =
+  (key: string): Field<string> =>
+  ({ [key]: value }) =>
+    typeof value === 'string' ? value : ''
+
+const exactTexts =
+  (key: string): Field<readonly string[]> =>
+  ({ [key]: value }) =>
+    Array.isArray(value) ? value.filter((item) => typeof item === 'string' && item.trim() !== '') : []
+
+/** A name or term of a work, with its translation. */
+const TermItem = model({
+  label: exactText('label'),
+  /** The forms in which it occurs in the text. */
+  surfaces: exactTexts('surfaces'),
+  targetText: exactText('target_text'),
+  notes: exactTexts('notes'),
+})
+export interface ReaderTermItem extends ModelOf<typeof TermItem> {}
+
+export const ReaderTermListResponse = model({ terms: objects('terms', TermItem) })
+export interface ReaderTermListResponse extends ModelOf<typeof ReaderTermListResponse> {}
 
 /** What may be wrong with a marked term. */
 export const readerTermProblems = [
@@ -40,7 +63,7 @@ export class ReaderTermApi extends ApiClient {
 
   /** Those that the reader has met so far, by the place that the server has of them. */
   list = (workId: string, locale: string | null) =>
-    this.read(apiPath`/api/v1/reader/works/${workId}/terms`, ReaderTermListResponse.fromJson, {
+    this.read(apiPath`/api/v1/reader/works/${workId}/terms`, ReaderTermListResponse, {
       authMode: 'optionalToken',
       queryParameters: { locale },
     })

@@ -45,7 +45,7 @@ export class SampleHighlights {
         start: record.selectionStartOffset,
         end: record.selectionEndOffset,
         colorKey: record.colorKey,
-        hasNote: ReaderHighlight.hasNote(record),
+        hasNote: record.hasNote,
         wholeParagraph: this.wholeParagraphs.has(record.highlightId),
       }),
     ),
@@ -60,7 +60,9 @@ export class SampleHighlights {
     })
     this.records.value = [...this.records.value, ...added]
     void onTheWay().then(() => {
-      this.change(added[0]!, (record) => ({ ...record, highlightId: record.highlightId.replace('local:', 'saved-') }))
+      this.change(added[0]!, (record) =>
+        ReaderHighlight.with(record, { highlightId: record.highlightId.replace('local:', 'saved-') }),
+      )
     })
     return added[0]!.highlightId
   }
@@ -71,14 +73,14 @@ export class SampleHighlights {
       this.groupOf(highlight)
         .map(({ selectedText }) => selectedText)
         .join('\n'),
-    groupNote: (highlight) => this.groupOf(highlight).find(ReaderHighlight.hasNote)?.noteBody ?? '',
+    groupNote: (highlight) => this.groupOf(highlight).find(({ hasNote }) => hasNote)?.noteBody ?? '',
     updateColor: async (highlight, colorKey) => {
-      this.change(highlight, (record) => ({ ...record, colorKey }))
+      this.change(highlight, (record) => ReaderHighlight.with(record, { colorKey }))
       await onTheWay()
     },
     updateNote: async (highlight, noteBody) => {
       await onTheWay()
-      this.change(highlight, (record) => ({ ...record, noteBody }))
+      this.change(highlight, (record) => ReaderHighlight.with(record, { noteBody }))
     },
     delete: async (highlight) => {
       this.records.value = this.records.value.filter(({ groupId }) => groupId !== highlight.groupId)
@@ -89,7 +91,7 @@ export class SampleHighlights {
 
   private record({ paragraphIndex, start, end }: Span, id: string, groupId: string, more: object): ReaderHighlight {
     const paragraph = this.chapter.paragraphs.find((candidate) => candidate.paragraphIndex === paragraphIndex)!
-    return ReaderHighlight.fromJson({
+    return ReaderHighlight({
       highlight_id: id,
       group_id: groupId,
       chapter_id: this.chapter.chapterId,

@@ -1,6 +1,5 @@
 import { batch } from '@preact/signals'
 import type { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
-import { ReaderHighlight } from '../../api/reader/highlight'
 import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
@@ -85,7 +84,7 @@ export class HighlightFeed {
         now ??= answer.serverTime
         batch(() => {
           for (const record of answer.items) {
-            if (isCurrent(ReaderHighlight.ownerKey(record))) this.store.apply(record)
+            if (isCurrent(record.ownerKey)) this.store.apply(record)
           }
         })
         cursor = answer.nextCursor

@@ -1,4 +1,4 @@
-import { ReaderHighlight } from '../../api/reader/highlight'
+import type { ReaderHighlight } from '../../api/reader/highlight'
 import { SignalMap } from '../../core/signal-map'
 import { ScopeLoads } from './scope-loads'
 
@@ -38,9 +38,9 @@ export class HighlightStore {
 
   /** What the server tells of a highlight changed elsewhere. Of scopes that nobody has loaded, a load will tell. */
   apply(record: ReaderHighlight): void {
-    const key = ReaderHighlight.ownerKey(record)
+    const key = record.ownerKey
     if (!this.lists.peek(key)) return
-    if (ReaderHighlight.isDeleted(record)) this.remove(key, [record])
+    if (record.isDeleted) this.remove(key, [record])
     else this.add(key, [record])
   }
 
@@ -51,19 +51,19 @@ export class HighlightStore {
   replace(key: string, fetched: Highlights, before: Highlights): void {
     const list = this.lists.peek(key) ?? []
     const known = new Set(before)
-    const changed = list.filter((record) => !known.has(record) && !ReaderHighlight.isLocal(record))
+    const changed = list.filter((record) => !known.has(record) && !record.isLocal)
     const kept = new Set(list.map(({ highlightId }) => highlightId))
     const deleted = new Set(before.map(({ highlightId }) => highlightId).filter((id) => !kept.has(id)))
-    const there = fetched.filter((record) => !ReaderHighlight.isDeleted(record) && !deleted.has(record.highlightId))
+    const there = fetched.filter((record) => !record.isDeleted && !deleted.has(record.highlightId))
     const fetchedClientIds = new Set(there.map(({ clientId }) => clientId))
-    const unsaved = list.filter((record) => ReaderHighlight.isLocal(record) && !fetchedClientIds.has(record.clientId))
+    const unsaved = list.filter((record) => record.isLocal && !fetchedClientIds.has(record.clientId))
     this.lists.set(key, [...there, ...unsaved])
     this.add(key, changed)
   }
 
   /** All that one selection made, in reading order. */
   group(highlight: ReaderHighlight): Highlights {
-    const list = this.of(ReaderHighlight.ownerKey(highlight)) ?? []
+    const list = this.of(highlight.ownerKey) ?? []
     const isMember = (other: ReaderHighlight) =>
       highlight.groupId === null ? isSame(other, highlight) : other.groupId === highlight.groupId
     const members = list.filter(isMember).sort(byHighlightPlace)

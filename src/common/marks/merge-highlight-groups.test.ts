@@ -3,7 +3,7 @@ import { ReaderHighlight } from '../../api/reader/highlight'
 import { mergeHighlightGroups } from './merge-highlight-groups'
 
 const highlight = (highlight_id: string, paragraph_index: number, more = {}) =>
-  ReaderHighlight.fromJson({ highlight_id, paragraph_index, selected_text: highlight_id, ...more })
+  ReaderHighlight({ highlight_id, paragraph_index, selected_text: highlight_id, ...more })
 
 it('makes one entry of a group, in the order of the text, and leaves the others alone', () => {
   const merged = mergeHighlightGroups([

@@ -1,4 +1,4 @@
-import type { ReaderHighlight } from '../../api/reader/highlight'
+import { ReaderHighlight } from '../../api/reader/highlight'
 
 /** A highlight over several paragraphs comes as one record for each. For lists they are one again, where the first stood. */
 export function mergeHighlightGroups(highlights: readonly ReaderHighlight[]): readonly ReaderHighlight[] {
@@ -17,10 +17,9 @@ function merged(group: readonly [ReaderHighlight, ...ReaderHighlight[]]): Reader
     (a, b) => a.paragraphIndex - b.paragraphIndex || a.selectionStartOffset - b.selectionStartOffset,
   )
   const times = group.flatMap(({ createdAt }) => createdAt?.getTime() ?? [])
-  return {
-    ...group[0],
+  return ReaderHighlight.with(group[0], {
     selectedText: inOrder.map(({ selectedText }) => selectedText).join('\n'),
-    noteBody: inOrder.find(({ noteBody }) => noteBody.trim() !== '')?.noteBody ?? '',
+    noteBody: inOrder.find(({ hasNote }) => hasNote)?.noteBody ?? '',
     createdAt: times.length > 0 ? new Date(Math.min(...times)) : null,
-  }
+  })
 }

@@ -13,7 +13,7 @@ const paragraph = (body: string, contentHash: string | null = null) => ({
 function marked(before: string, quote: string, behind: string, hash: string | null = null) {
   const json = { selection_start_offset: before.length, selection_end_offset: before.length + quote.length }
   const around = { text_prefix: before, text_suffix: behind, paragraph_content_hash: hash }
-  return ReaderHighlight.fromJson({ ...json, ...around, selected_text: quote })
+  return ReaderHighlight({ ...json, ...around, selected_text: quote })
 }
 
 describe('a highlight in a changed text', () => {

@@ -1,7 +1,10 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
-import { ReaderBookmark, type ReaderPersonalBookmarkPosition } from '../../api/reader/bookmark'
-import type { ReaderBookmarkPosition } from '../../api/reader/bookmark-position'
+import {
+  ReaderBookmark,
+  type ReaderBookmarkPosition,
+  type ReaderPersonalBookmarkPosition,
+} from '../../api/reader/bookmark'
 import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { find, service } from '../../core/registry'

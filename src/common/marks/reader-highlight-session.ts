@@ -1,7 +1,10 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
-import { ReaderHighlight, type ReaderHighlightUpdateRequest } from '../../api/reader/highlight'
-import { ReaderHighlightCreateRequest } from '../../api/reader/highlight-create-request'
+import {
+  ReaderHighlight,
+  ReaderHighlightCreateRequest,
+  type ReaderHighlightUpdateRequest,
+} from '../../api/reader/highlight'
 import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
@@ -47,7 +50,7 @@ export class ReaderHighlightSession {
 
   /** Those of one chapter or unit, in reading order. */
   within = (scope: ReaderAnnotationScope, containerId: string): Highlights =>
-    (this.of(scope) ?? []).filter((it) => ReaderHighlight.containerId(it) === containerId).sort(byHighlightPlace)
+    (this.of(scope) ?? []).filter((it) => it.containerId === containerId).sort(byHighlightPlace)
 
   group = (highlight: ReaderHighlight): Highlights => this.store.group(highlight)
 
@@ -90,8 +93,8 @@ export class ReaderHighlightSession {
 
   /** Deletes the whole group, but for what the server doesn't know yet. */
   readonly deleteGroup = async (highlight: ReaderHighlight): Promise<void> => {
-    const key = ReaderHighlight.ownerKey(highlight)
-    const left = this.group(highlight).filter((member) => !ReaderHighlight.isLocal(member))
+    const key = highlight.ownerKey
+    const left = this.group(highlight).filter((member) => !member.isLocal)
     if (left.length === 0) return
     const isCurrent = this.store.loads.guard()
     this.store.remove(key, left)
@@ -113,9 +116,9 @@ export class ReaderHighlightSession {
    */
   readonly writeAnchor = async (highlight: ReaderHighlight, place: ReaderHighlightUpdateRequest): Promise<void> => {
     const { highlightId } = highlight
-    const owner = ReaderHighlight.ownerKey(highlight)
+    const owner = highlight.ownerKey
     const key = anchorKey(highlightId, place.sourceVersion ?? null)
-    if (ReaderHighlight.isLocal(highlight) || this.written.has(key)) return
+    if (highlight.isLocal || this.written.has(key)) return
     this.written.add(key)
     const isCurrent = this.store.loads.guard()
     try {
@@ -168,7 +171,7 @@ export class ReaderHighlightSession {
     const saved = new Map([...records, ...known].map((record) => [record.highlightId, record]))
     this.store.remove(key, records)
     for (const highlight of saved.values()) {
-      if (ReaderHighlight.isLocal(highlight)) continue
+      if (highlight.isLocal) continue
       this.delete(highlight).catch((thrown) =>
         developerLog('ReaderHighlightSession', '划线撤回失败', asFailure(thrown)),
       )
@@ -180,12 +183,12 @@ export class ReaderHighlightSession {
     members: Highlights,
     change: { readonly noteBody: string } | { readonly colorKey: string },
   ): Promise<void> {
-    const key = ReaderHighlight.ownerKey(highlight)
+    const key = highlight.ownerKey
     const isCurrent = this.store.loads.guard()
     for (const member of members) {
       if (!isCurrent(key)) return
-      if (ReaderHighlight.isLocal(member)) throw new HighlightNotSaved('划线还在保存，不能修改')
-      this.store.add(key, [{ ...member, ...change }])
+      if (member.isLocal) throw new HighlightNotSaved('划线还在保存，不能修改')
+      this.store.add(key, [ReaderHighlight.with(member, change)])
       try {
         const saved = await this.api.update(member.highlightId, change)
         if (isCurrent(key)) this.store.add(key, [saved])

@@ -1,4 +1,4 @@
-import type { ReaderBookmarkPosition } from '../../api/reader/bookmark-position'
+import type { ReaderBookmarkPosition } from '../../api/reader/bookmark'
 import type { ReaderTrialNextAnchor } from '../../api/reader/chapter/chapter-access'
 
 /** A place in a chapter's text. */

@@ -87,7 +87,7 @@ function Shelf({ controller }: Props) {
   )
 }
 
-const sampleNote = ReaderHighlight.fromJson({ selected_text: 'xxxx xxxxxxx xxxxxx xxxx', work_title: 'xxxxxxx' })
+const sampleNote = ReaderHighlight({ selected_text: 'xxxx xxxxxxx xxxxxx xxxx', work_title: 'xxxxxxx' })
 const sampleWork = AuthorWork({ title: 'xxxxxxxx', creator_summary: 'xxxxx xxxxxx xxxx xxxxxxx', status: 'published' })
 
 function Section({ controller, tab }: Props & { readonly tab: HomeTab }) {

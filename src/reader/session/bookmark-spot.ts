@@ -1,4 +1,4 @@
-import type { ReaderBookmarkPosition } from '../../api/reader/bookmark-position'
+import type { ReaderBookmarkPosition } from '../../api/reader/bookmark'
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { VarnelLocaleTag } from '../../text/locale-tag'

@@ -1,6 +1,6 @@
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
 import { type ReaderChapterResponse, readerRetranslationAt } from '../../api/reader/chapter/chapter-response'
-import { ReaderHighlight, type ReaderHighlightUpdateRequest } from '../../api/reader/highlight'
+import type { ReaderHighlight, ReaderHighlightUpdateRequest } from '../../api/reader/highlight'
 import {
   placePendingReaderHighlight,
   placeReaderHighlight,
@@ -76,13 +76,13 @@ function markOf(
   { start, end }: Pick<ReaderHighlightPlacement, 'start' | 'end'>,
 ): ReaderHighlightMark {
   const { highlightId: id, colorKey } = highlight
-  const hasNote = ReaderHighlight.hasNote(highlight)
+  const hasNote = highlight.hasNote
   return { id, paragraphIndex, start, end, colorKey, hasNote, wholeParagraph: start === end }
 }
 
 /** Whether the server should hear of a place. It is sure only of highlights that were made on this very text. */
 function isNews(highlight: ReaderHighlight, { status, start, end }: ReaderHighlightPlacement, chapter: Chapter) {
-  if (ReaderHighlight.isLocal(highlight)) return false
+  if (highlight.isLocal) return false
   if (highlight.anchorStatus === 'pending') return true
   if (highlight.projectionId !== chapter.projectionId) return false
   const hasMoved = start !== highlight.selectionStartOffset || end !== highlight.selectionEndOffset

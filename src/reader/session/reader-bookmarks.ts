@@ -1,7 +1,6 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
-import type { ReaderBookmark } from '../../api/reader/bookmark'
-import type { ReaderBookmarkPosition } from '../../api/reader/bookmark-position'
+import type { ReaderBookmark, ReaderBookmarkPosition } from '../../api/reader/bookmark'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { readerHighlightPrefix, readerHighlightSuffix } from '../../common/marks/place-highlight'
 import { readerBookmarkSession } from '../../common/marks/reader-bookmark-session'

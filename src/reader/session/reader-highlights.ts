@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
-import { ReaderHighlight } from '../../api/reader/highlight'
+import type { ReaderHighlight } from '../../api/reader/highlight'
 import { openCorrectionFeedback } from '../../common/correction-feedback'
 import { placeReaderHighlight, readerHighlightSegments } from '../../common/marks/place-highlight'
 import { readerHighlightSession } from '../../common/marks/reader-highlight-session'
@@ -119,7 +119,7 @@ export class ReaderHighlights {
   readonly trackCreated = (highlight: ReaderHighlight): void => {
     const group = this.session.group(highlight)
     const properties = {
-      has_note: group.some(ReaderHighlight.hasNote),
+      has_note: group.some(({ hasNote }) => hasNote),
       color: this.find(highlight.highlightId)?.colorKey ?? 'yellow',
       chars: group.reduce((sum, { selectedText }) => sum + selectedText.length, 0),
     }
@@ -159,11 +159,11 @@ export class ReaderHighlights {
         .group(highlight)
         .map(({ selectedText }) => selectedText)
         .join('\n'),
-    groupNote: (highlight) => this.session.group(highlight).find(ReaderHighlight.hasNote)?.noteBody ?? '',
+    groupNote: (highlight) => this.session.group(highlight).find(({ hasNote }) => hasNote)?.noteBody ?? '',
     updateColor: this.session.updateColor,
     updateNote: (highlight, note) => this.session.updateNote(highlight, note.trim()),
     delete: async (highlight) => {
-      const had_note = this.session.group(highlight).some(ReaderHighlight.hasNote)
+      const had_note = this.session.group(highlight).some(({ hasNote }) => hasNote)
       await this.session.deleteGroup(highlight)
       Behavior.track('highlight_delete', { workId: this.core.workId, properties: { had_note } })
     },

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderTermListResponse } from '../../api/reader/reader-term-api'
 import { readerTermApi } from '../../api/reader/reader-term-api'
-import type { ReaderTermListResponse } from '../../api/reader/term-list'
 import type { Latest } from '../../core/latest'
 import { find } from '../../core/registry'
 import { Failure } from '../../platform/failure'

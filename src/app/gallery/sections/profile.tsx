@@ -22,9 +22,9 @@ export default function Profile() {
       <ProfileStatRow
         items={words.slice(0, 4).map((label, place) => ({ label, value: String(place * 37 + 5), onTap: open }))}
       />
-      <NotesHighlightsRow highlight={ReaderHighlight.fromJson({ ...highlight, note_body: sentence })} onTap={open} />
+      <NotesHighlightsRow highlight={ReaderHighlight({ ...highlight, note_body: sentence })} onTap={open} />
       <NotesHighlightsRow
-        highlight={ReaderHighlight.fromJson({ ...highlight, anchor_status: 'orphaned', source_locale: null })}
+        highlight={ReaderHighlight({ ...highlight, anchor_status: 'orphaned', source_locale: null })}
         onTap={open}
       />
       <MyWorksRow

@@ -20,7 +20,7 @@ import type { ReaderHighlightSheetHost } from './highlight-sheet-host'
 const host = document.body.appendChild(document.createElement('div'))
 const stored = signal<readonly ReaderHighlight[]>([])
 const record = (fields: object) =>
-  ReaderHighlight.fromJson({ highlight_id: 'h1', selected_text: 'The river', note_body: 'old', ...fields })
+  ReaderHighlight({ highlight_id: 'h1', selected_text: 'The river', note_body: 'old', ...fields })
 
 class Refused extends Failure {}
 

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
-import { ReaderHighlight } from '../../../api/reader/highlight'
+import type { ReaderHighlight } from '../../../api/reader/highlight'
 import { Failure } from '../../../platform/failure'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
@@ -54,7 +54,7 @@ function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
   const shown = useRef<{ readonly highlight: ReaderHighlight; readonly words: string } | null>(null)
   // A highlight leaves the store before the server has agreed to delete it.
   if (running !== 'delete') shown.current = stored && { highlight: stored, words: host.groupText(stored) }
-  const isPending = stored !== null && ReaderHighlight.isLocal(stored)
+  const isPending = stored?.isLocal ?? false
   const note = useMemo(() => signal(stored ? host.groupNote(stored) : ''), [])
   const field = useRef<TextElement>(null)
   const sheet = useRef<HTMLDivElement>(null)

@@ -3,7 +3,7 @@ import { ReaderHighlight } from '../../../api/reader/highlight'
 import { readerHighlightEntriesOf } from './highlight-entry'
 
 const highlight = (highlight_id: string, chapter_id: string, paragraph_index: number, more: object = {}) =>
-  ReaderHighlight.fromJson({ highlight_id, chapter_id, paragraph_index, selected_text: highlight_id, ...more })
+  ReaderHighlight({ highlight_id, chapter_id, paragraph_index, selected_text: highlight_id, ...more })
 const entries = (...highlights: ReaderHighlight[]) =>
   readerHighlightEntriesOf(
     highlights,

@@ -1,4 +1,4 @@
-import { ReaderHighlight } from '../../../api/reader/highlight'
+import type { ReaderHighlight } from '../../../api/reader/highlight'
 
 /** A line in the list of a book's highlights: all that one selection marked. */
 export interface ReaderHighlightEntry {
@@ -32,7 +32,7 @@ export function readerHighlightEntriesOf(
   }
   return [...groups.values()]
     .map((group) => entryOf(group, labelOf))
-    .map((entry) => ({ entry, order: orderOf(ReaderHighlight.containerId(entry.highlight)) ?? Number.MAX_VALUE }))
+    .map((entry) => ({ entry, order: orderOf(entry.highlight.containerId) ?? Number.MAX_VALUE }))
     .sort((a, b) => a.order - b.order || byPlace(a.entry.highlight, b.entry.highlight))
     .map(({ entry }) => entry)
 }
@@ -43,8 +43,8 @@ function entryOf(group: readonly ReaderHighlight[], labelOf: (containerId: strin
   return {
     highlight,
     text: members.map((member) => member.selectedText).join('\n'),
-    note: members.find(ReaderHighlight.hasNote)?.noteBody ?? '',
-    chapterLabel: labelOf(ReaderHighlight.containerId(highlight)),
+    note: members.find(({ hasNote }) => hasNote)?.noteBody ?? '',
+    chapterLabel: labelOf(highlight.containerId),
   }
 }
 

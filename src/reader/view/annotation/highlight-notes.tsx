@@ -1,4 +1,4 @@
-import { ReaderHighlight } from '../../../api/reader/highlight'
+import type { ReaderHighlight } from '../../../api/reader/highlight'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
@@ -49,7 +49,7 @@ function Entry({ entry, onOpen }: EntryProps) {
     <VarnelPressable
       class={styles.entry}
       pressedScale={1}
-      onTap={ReaderHighlight.isLocal(highlight) ? undefined : () => onOpen(highlight)}
+      onTap={highlight.isLocal ? undefined : () => onOpen(highlight)}
       data-key={`reader-highlight-note-${highlight.highlightId}`}
     >
       {chapterLabel && <span class={styles.small}>{chapterLabel}</span>}

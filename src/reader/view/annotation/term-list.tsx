@@ -1,4 +1,4 @@
-import type { ReaderTermItem, ReaderTermListResponse } from '../../../api/reader/term-list'
+import type { ReaderTermItem, ReaderTermListResponse } from '../../../api/reader/reader-term-api'
 import { VarnelFormatText } from '../../../text/format-text'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'

@@ -1,4 +1,4 @@
-import { ReaderHighlight } from '../../../api/reader/highlight'
+import type { ReaderHighlight } from '../../../api/reader/highlight'
 import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
 import { asFailure } from '../../../platform/failure'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
@@ -32,7 +32,7 @@ export async function noteOnSelection(controller: Controller, selection: ReaderT
 export async function openHighlight(controller: Controller, { id }: ReaderHighlightMark): Promise<void> {
   const highlight = controller.highlights.find(id)
   if (!highlight) return
-  if (ReaderHighlight.isLocal(highlight)) VarnelToast.show(textNow(VarnelReaderHighlightText).pending)
+  if (highlight.isLocal) VarnelToast.show(textNow(VarnelReaderHighlightText).pending)
   else await showSheet(controller, id)
 }
 
