@@ -19,7 +19,10 @@ export function useFeedKeys(root: RefObject<HTMLElement | null>, pager: ReaderPa
     let lastTurn = Number.NEGATIVE_INFINITY
     const wheel = (event: WheelEvent) => {
       const { deltaX, deltaY, timeStamp, ctrlKey } = event
-      if (ctrlKey || Math.abs(deltaX) > Math.abs(deltaY) || canScroll(event.target as Element, deltaY)) return
+      const target = event.target as Element
+      // The card of a note would stay behind over another text.
+      const isTaken = target.closest('[popover]') || canScroll(target, deltaY)
+      if (ctrlKey || Math.abs(deltaX) > Math.abs(deltaY) || isTaken) return
       const isNew = timeStamp - lastTurn > wheelRest
       lastTurn = timeStamp
       if (isNew) go(Math.sign(deltaY))
