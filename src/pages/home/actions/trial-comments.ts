@@ -6,15 +6,22 @@ import { ReaderWorkReviewSession } from '../../../common/comments/reader-work-re
 import { reviewWriting } from '../../../common/works/book-rate-sheet'
 import { find } from '../../../core/registry'
 import { PageController } from '../../../navigation/page-controller'
+import type { HomeController } from '../home-controller'
 import type { HomeTrial } from '../trial/home-trial'
 
 /** What readers say of the openings on the cards. Fetched when somebody first wants to know. */
 export class TrialComments {
   private readonly store: ReaderChapterCommentStore
 
-  constructor(private readonly owner: PageController) {
-    const onForgetChapter = find(readerChapterApi).forgetChapter
-    this.store = new ReaderChapterCommentStore(owner, { onForgetChapter })
+  constructor(private readonly home: HomeController) {
+    const { trials } = home
+    this.store = new ReaderChapterCommentStore(home, {
+      onForgetChapter: find(readerChapterApi).forgetChapter,
+      onChapterStale: (chapterId) => void trials.holding(chapterId)?.recheck(),
+      // The bubble comes and goes with the first comment and the last, and the reader stays at their words.
+      onCounted: ({ chapterId, paragraphId }, count) =>
+        trials.holding(chapterId)?.setCommentCount(chapterId, paragraphId, count),
+    })
   }
 
   /** The reviews of the work, beside the comments on the chapter in view. */
@@ -22,37 +29,30 @@ export class TrialComments {
     const chapter = pages.chapter.peek()
     if (!chapter) return
     const life = new PageController()
-    this.owner.onClose(() => life.close())
+    this.home.onClose(() => life.close())
     const reviews = reviewWriting(new ReaderWorkReviewSession(life, work.workId))
     const comments = this.store.of({ ...chapter, workId: chapter.workId || work.workId })
     await ReaderParagraphCommentSheet.show(comments, { reviews, startsWithReviews: true })
     life.close()
   }
 
-  /** The bubble comes and goes with the first comment and the last, and the reader stays at their words. */
   async openParagraph(trial: HomeTrial, chapterId: string, badge: ReaderParagraphCommentBadge): Promise<void> {
     const { paragraphId, paragraphIndex } = badge
+    const ofThis = (other: { readonly paragraphId: string }) => other.paragraphId === paragraphId
     const chapter = trial.chapterAt(chapterId)
-    const paragraph = chapter?.paragraphs.find((other) => other.paragraphId === paragraphId)
+    const paragraph = chapter?.paragraphs.find(ofThis)
     if (!chapter || !paragraph) return
-    const { sourceVersion } = chapter
-    const knownCount = this.store.countOf(paragraphId, paragraph.commentCount)
-    const workId = chapter.workId || trial.work.workId
-    const paragraphBody = trial
-      .receivedChapter(chapterId)
-      ?.paragraphs.find((other) => other.paragraphId === paragraphId)?.body
+    const received = trial.receivedChapter(chapterId)?.paragraphs.find(ofThis)
     await ReaderParagraphCommentSheet.show(
       this.store.ofParagraph({
-        workId,
+        workId: chapter.workId || trial.work.workId,
         chapterId,
         paragraphId,
         paragraphIndex,
-        paragraphBody: paragraphBody ?? paragraph.body,
-        knownCount,
-        sourceVersion,
+        paragraphBody: (received ?? paragraph).body,
+        knownCount: this.store.countOf(paragraphId, paragraph.commentCount),
+        sourceVersion: chapter.sourceVersion,
       }),
     )
-    const commentCount = this.store.countOf(paragraphId, knownCount)
-    if (commentCount !== paragraph.commentCount) trial.setCommentCount(chapterId, paragraphId, commentCount)
   }
 }

@@ -68,7 +68,7 @@ function Bar({ item, trial, actions }: BarProps) {
       </VarnelAction>
       <VarnelAction
         label={commentLabel}
-        onTap={() => void actions.openChapterComments(trial)}
+        onTap={trial.pages.chapter.value ? () => void actions.openChapterComments(trial) : undefined}
         data-key="home-menu-comments"
       >
         <VarnelIcon name="comment" size={24} color="currentColor" />

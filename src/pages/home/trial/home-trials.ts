@@ -67,6 +67,9 @@ export class HomeTrials {
     return trial
   }
 
+  holding = (chapterId: string): HomeTrial | undefined =>
+    [...this.open.values()].find((trial) => trial.chapterAt(chapterId))
+
   /** Loads what is in view, and then what the reader may swipe to. */
   follow = async (): Promise<void> => {
     const serial = ++this.serial
