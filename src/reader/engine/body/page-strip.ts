@@ -47,7 +47,11 @@ export class PageStrip {
     return true
   }
 
+  /** While scripts keep the page busy, the animation's own time stands still for them, but the pages move on. */
   private get seconds(): number {
-    return Number(this.run?.animation.currentTime ?? 0) / 1000
+    if (!this.run) return 0
+    const { currentTime, startTime } = this.run.animation
+    const passed = startTime === null ? 0 : performance.now() - Number(startTime) - frameTime
+    return Math.max(Number(currentTime ?? 0), passed) / 1000
   }
 }

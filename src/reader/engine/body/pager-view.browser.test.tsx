@@ -68,6 +68,15 @@ it.each<[string, () => Promise<void>, number]>([
   expect(asked.mock.calls).toEqual(page === 4 ? [] : [['page', page]])
 })
 
+it('knows what is seen while scripts keep the page busy, so that the next turn goes on from there', async () => {
+  show({ index: 4 })
+  void pager.turnTo(5)
+  await vi.waitFor(() => expect(pager.seenIndex).toBeGreaterThan(4.01))
+  const end = performance.now() + 400
+  while (performance.now() < end);
+  expect(pager.seenIndex).toBe(5)
+})
+
 it('turns the other way where text runs from right to left', async () => {
   show({ index: 4, direction: 'rtl' })
   await swipe(0.3, 0.5, 60)
