@@ -22,10 +22,11 @@ interface TrialMenuBarProps {
 
 /** What a reader can do with the work in view. It slides away with the last one, over a booklist or an essay. */
 export function TrialMenuBar({ controller, actions }: TrialMenuBarProps) {
-  const item = controller.feed.current.value
+  const { current, nearest } = controller.feed
   const last = useRef<FeedWorkItem | null>(null)
-  const isShown = item?.kind === 'work'
-  if (isShown) last.current = item
+  const isShown = nearest.value?.kind === 'work'
+  const item = [current.value, nearest.value].find((near) => near?.kind === 'work')
+  if (item) last.current = item
   return (
     <div class={styles.place} data-shown={isShown} inert={!isShown}>
       {last.current && <Bar item={last.current} trial={controller.trials.of(last.current)} actions={actions} />}

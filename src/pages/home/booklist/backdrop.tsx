@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { VarnelImageCache } from '../../../core/image-cache'
 import { ignoreFailure } from '../../../platform/failure'
 import { samplePicture } from '../../../platform/picture-sample'
@@ -8,29 +8,48 @@ import styles from './booklist-carousel.module.css'
 const edge = 6
 const drawnEdge = 48
 
-/** The cover in front, blurred and toned. Drawn once into a small picture: a blur that is alive costs phones their frames. */
+interface Ground {
+  readonly serial: number
+  /** None leaves the plain ground. */
+  readonly picture: OffscreenCanvas | undefined
+}
+
+/**
+ * The cover in front, blurred and toned; each new one fades in over the last. Drawn once into a small picture: a blur that
+ * is alive costs phones their frames.
+ */
 export function Backdrop({ cover }: { readonly cover: string }) {
-  const canvas = useRef<HTMLCanvasElement>(null)
+  const [grounds, setGrounds] = useState<readonly Ground[]>([])
   useEffect(() => {
     let isWanted = true
-    void draw(cover).then((picture) => {
-      // The card may have been taken away with its effect still to end.
-      if (isWanted && picture) canvas.current?.getContext('2d')?.drawImage(picture, 0, 0)
-    }, ignoreFailure)
+    const show = (picture: OffscreenCanvas | undefined) => {
+      if (!isWanted) return
+      setGrounds((known) => [...known.slice(-1), { serial: (known.at(-1)?.serial ?? 0) + 1, picture }])
+    }
+    void (cover === '' ? Promise.resolve(undefined) : draw(cover).catch(ignoreFailure)).then(show)
     return () => {
       isWanted = false
     }
   }, [cover])
   return (
     <>
-      <canvas ref={canvas} class={styles.backdrop} width={drawnEdge} height={drawnEdge} />
+      {grounds.map((ground) => (
+        <GroundPicture key={ground.serial} {...ground} />
+      ))}
       <div class={styles.scrim} />
     </>
   )
 }
 
-async function draw(cover: string): Promise<OffscreenCanvas | null> {
-  if (cover === '') return null
+function GroundPicture({ picture }: Ground) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+  useLayoutEffect(() => {
+    if (picture) canvas.current!.getContext('2d')!.drawImage(picture, 0, 0)
+  }, [picture])
+  return <canvas ref={canvas} class={styles.backdrop} width={drawnEdge} height={drawnEdge} />
+}
+
+async function draw(cover: string): Promise<OffscreenCanvas> {
   const pixels = await samplePicture(await VarnelImageCache.manager.load(cover), edge)
   const points = new OffscreenCanvas(edge, edge)
   points.getContext('2d')!.putImageData(new ImageData(new Uint8ClampedArray(pixels), edge, edge), 0, 0)

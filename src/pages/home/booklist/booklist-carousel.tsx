@@ -37,6 +37,9 @@ export function BooklistCarousel(props: BooklistCarouselProps) {
   const stage = useRef<HTMLDivElement>(null)
   const [front, setFront] = useState(0)
   const fan = useRef<CoverFan | null>(null)
+  /** After each move of the reader the covers rest as long as ever. */
+  const [moves, setMoves] = useState(0)
+  const moved = () => setMoves((count) => count + 1)
 
   useLayoutEffect(() => {
     if (books.length === 0) return
@@ -51,8 +54,14 @@ export function BooklistCarousel(props: BooklistCarouselProps) {
           return true
         },
         move: (across) => covers.drag(across),
-        end: (speed) => covers.release(speed),
-        cancel: () => covers.release(0),
+        end: (speed) => {
+          covers.release(speed)
+          moved()
+        },
+        cancel: () => {
+          covers.release(0)
+          moved()
+        },
       })
     return () => {
       if (letGo) letGo()
@@ -66,24 +75,25 @@ export function BooklistCarousel(props: BooklistCarouselProps) {
     const timer = setInterval(() => {
       // Another tab or page may lie over it.
       const isSeen = !document.hidden && stage.current?.checkVisibility({ visibilityProperty: true })
-      if (isSeen) fan.current?.goOnBy(1, restTime)
-    }, 400)
+      if (isSeen) fan.current?.goOnBy(1)
+    }, restTime)
     return () => clearInterval(timer)
-  }, [mayGoOn])
+  }, [mayGoOn, moves])
 
   const frontBook = books[Math.min(front, books.length - 1)]
   const tap = (book: ReaderFeedCollectionWork, place: number) => {
     const steps = fan.current?.stepsTo(place) ?? 0
-    if (steps === 0) onOpenWork(book)
-    else fan.current?.goOnBy(steps)
+    if (steps === 0) return onOpenWork(book)
+    fan.current?.goOnBy(steps)
+    moved()
   }
   return (
     <div class={styles.carousel} style={{ height: `${height}px` }}>
       <Backdrop cover={frontBook?.coverUrl?.trim() ?? ''} />
       <div class={styles.column}>
         <div class={styles.head}>
-          <VarnelTag label={`${text.kindLabel} · ${booklist.tags[0] || text.defaultTagLabel}`} />
-          <VarnelTag label={text.bookCount(booklist.bookCount)} />
+          <VarnelTag label={`${text.kindLabel} · ${booklist.tags[0] || text.defaultTagLabel}`} scrimOpacity={0.4} />
+          <VarnelTag label={text.bookCount(booklist.bookCount)} scrimOpacity={0.4} icon="library" />
         </div>
         <div ref={stage} class={styles.covers}>
           {books.map((book, place) => (

@@ -28,10 +28,10 @@ export function placeInFan(index: number, position: number, count: number) {
 export class CoverFan {
   /** Counted in covers, and never turned back: after many rounds it is far above their number. */
   private position = 0
-  private heldAt = 0
+  /** Where a finger took hold of the covers. */
+  private heldAt: number | null = null
   private frame = 0
   private front = 0
-  private movedAt = performance.now()
 
   constructor(
     private readonly stage: HTMLElement,
@@ -50,11 +50,12 @@ export class CoverFan {
     const covers = this.covers()
     const width = covers[0]?.offsetWidth ?? 0
     const side = getComputedStyle(this.stage).direction === 'rtl' ? -1 : 1
-    if (width > 0) this.position = this.heldAt - (side * across) / (width * spread)
+    if (width > 0 && this.heldAt !== null) this.position = this.heldAt - (side * across) / (width * spread)
     this.show()
   }
 
   release(speed: number): void {
+    this.heldAt = null
     const side = getComputedStyle(this.stage).direction === 'rtl' ? -1 : 1
     const on = speed * side
     this.settle(
@@ -65,9 +66,8 @@ export class CoverFan {
   /** How many covers away from the front one. */
   stepsTo = (index: number): number => Math.round(placeInFan(index, this.position, this.count).offset)
 
-  /** Unless something has moved within the given time. */
-  goOnBy(steps: number, rest = 0): void {
-    if (performance.now() - this.movedAt >= rest) this.settle(Math.round(this.position) + steps)
+  goOnBy(steps: number): void {
+    if (this.heldAt === null) this.settle(Math.round(this.position) + steps)
   }
 
   close = (): void => cancelAnimationFrame(this.frame)
@@ -88,7 +88,6 @@ export class CoverFan {
   private covers = () => [...this.stage.querySelectorAll<HTMLElement>('[data-cover]')]
 
   private show(): void {
-    this.movedAt = performance.now()
     const side = getComputedStyle(this.stage).direction === 'rtl' ? -1 : 1
     for (const [index, cover] of this.covers().entries()) {
       const { offset, edge } = placeInFan(index, this.position, this.count)

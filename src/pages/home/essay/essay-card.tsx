@@ -6,6 +6,8 @@ import { essaySession } from '../../../common/essays/essay-session'
 import { openUserHomeCallback } from '../../../common/users/open-user-home'
 import { find } from '../../../core/registry'
 import { textScale } from '../../../platform/screen'
+import { dragPages } from '../../../reader/engine/body/page-drag'
+import { useReaderPageKeys } from '../../../reader/engine/body/page-keys'
 import { PagerView } from '../../../reader/engine/body/pager-view'
 import { ReaderPager } from '../../../reader/engine/body/reader-pager'
 import { ReaderPagedText } from '../../../reader/engine/page/paged-text'
@@ -19,6 +21,7 @@ import { VarnelAvatar } from '../../../ui/covers/varnel-avatar'
 import { VarnelWebDeferredFonts } from '../../../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeActions } from '../actions/home-actions'
+import { turnByWheel } from '../feed/turn-by-wheel'
 import styles from './essay-card.module.css'
 import { type EssayPage, type EssayRoom, layOutEssay } from './essay-pages'
 
@@ -34,6 +37,7 @@ const nothing = () => {}
 /** An essay in the feed, to be leafed through sideways. */
 export function EssayCard({ essay, actions, rest }: EssayCardProps) {
   const session = find(essaySession)
+  const root = useRef<HTMLDivElement>(null)
   const stage = useRef<HTMLDivElement>(null)
   const pager = useMemo(() => new ReaderPager(), [essay.essayId])
   const [room, setRoom] = useState<EssayRoom | null>(null)
@@ -62,6 +66,28 @@ export function EssayCard({ essay, actions, rest }: EssayCardProps) {
     if (pages.length > 0 && pager.index.peek() >= pages.length) pager.jumpTo(pages.length - 1)
   }, [pages, pager])
 
+  const direction = VarnelTypographyState.locale.value.direction
+  const turns = useMemo(() => {
+    const turn = (step: 1 | -1) => {
+      const index = pager.index.peek() + step
+      if (index >= 0 && index < pages.length) void pager.turnTo(index)
+    }
+    return { onPreviousPage: () => turn(-1), onNextPage: () => turn(1) }
+  }, [pager, pages])
+  useReaderPageKeys(stage, direction, turns)
+  // What lies beside the words turns the pages as well.
+  useLayoutEffect(() => {
+    const side = direction === 'rtl' ? -1 : 1
+    const onTurn = (step: number) => (step === side ? turns.onNextPage() : turns.onPreviousPage())
+    const letWheelGo = turnByWheel(root.current!, { isVertical: false, onTurn })
+    const pulls = { onPullBefore: nothing, onPullBehind: nothing }
+    const letGo = dragPages(root.current!, pager, { isVertical: false, side, ...pulls })
+    return () => {
+      letWheelGo()
+      letGo()
+    }
+  }, [pager, turns, direction])
+
   const pageAt = useCallback((index: number) => pages[index] ?? null, [pages])
   const draw = useCallback(
     (page: EssayPage | null) => <EssayScreen essay={essay} page={page} actions={actions} />,
@@ -69,14 +95,15 @@ export function EssayCard({ essay, actions, rest }: EssayCardProps) {
   )
   const like = { isOn: essay.liked, count: essay.likeCount }
   return (
-    <div class={styles.page} style={appReaderProperties}>
+    <div ref={root} class={styles.page} style={appReaderProperties}>
       <article class={styles.card} data-key={`home-essay-${essay.essayId}`}>
         <div ref={stage} class={styles.stage}>
           <PagerView
             pager={pager}
             pageCount={pages.length}
             isVertical={false}
-            direction={VarnelTypographyState.locale.value.direction}
+            turnsByFinger={false}
+            direction={direction}
             pageAt={pageAt}
             drawSlot={draw}
             wholeOf={() => essay.essayId}
@@ -85,7 +112,7 @@ export function EssayCard({ essay, actions, rest }: EssayCardProps) {
             onNextPage={nothing}
           />
         </div>
-        <div class={styles.dots} aria-hidden="true">
+        <div class={styles.dots} style={{ '--count': pages.length }} aria-hidden="true">
           {pages.length > 1 && pages.map((_, index) => <span key={index} data-current={index === pager.index.value} />)}
         </div>
       </article>

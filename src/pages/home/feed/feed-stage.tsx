@@ -52,7 +52,7 @@ function Cards({ controller }: FeedStageProps) {
   const text = useText(VarnelHomeTrialText)
   const count = feed.list.items.value.length
   const root = useRef<HTMLDivElement>(null)
-  useFeedKeys(root, feed.pager, () => feed.list.items.peek().length)
+  useFeedKeys(root, feed)
   const draw = useCallback(
     (item: FeedItem | null) => (item ? <Card key={item.key} item={item} controller={controller} /> : <TrialSkeleton />),
     [controller],
@@ -61,7 +61,13 @@ function Cards({ controller }: FeedStageProps) {
     if (!(await controller.refresh())) VarnelToast.show(text.loadFailed)
   }
   return (
-    <div ref={root} class={styles.feed} onTouchStartCapture={trials.goAhead} data-key="home-feed">
+    <div
+      ref={root}
+      class={styles.feed}
+      onTouchStartCapture={trials.goAhead}
+      onScrollCapture={feed.look}
+      data-key="home-feed"
+    >
       <Ambience feed={feed} stage={root} />
       <PullToRefresh onRefresh={refresh} />
       <div class={styles.cards}>

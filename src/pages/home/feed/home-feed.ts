@@ -1,4 +1,4 @@
-import { computed, type ReadonlySignal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ReaderHomeResponse, readerHomeApi } from '../../../api/home/reader-home-api'
 import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
 import { ReaderWorkCardResponse, type ReaderWorkDetailResponse } from '../../../api/works/reader-work'
@@ -31,6 +31,7 @@ export class HomeFeed {
   private readonly works = find(readerChapterApi)
   readonly list: PagedList<FeedItem, Beginning>
   readonly pager = new ReaderPager()
+  private readonly nearestIndex = signal(0)
   private inView: FeedItem | null = null
   /** What the device has kept is shown first. The newer answer may lack what the reader has begun to read by then. */
   private arrival: () => Arrival = () => 'hold'
@@ -60,6 +61,14 @@ export class HomeFeed {
   }
 
   readonly current: ReadonlySignal<FeedItem | null> = computed(() => this.itemAt(this.pager.index.value))
+
+  /** What takes up most of the screen: while a finger moves the cards, not yet the one that comes into view. */
+  readonly nearest: ReadonlySignal<FeedItem | null> = computed(() => this.itemAt(this.nearestIndex.value))
+
+  /** To be told of each frame in which the cards move. */
+  readonly look = (): void => {
+    this.nearestIndex.value = Math.round(this.pager.seenIndex)
+  }
 
   readonly itemAt = (index: number): FeedItem | null => this.list.items.value[index] ?? null
 
@@ -180,6 +189,7 @@ export class HomeFeed {
 
   private readonly follow = (): void => {
     this.inView = this.itemAt(this.pager.index.peek())
+    this.look()
     if (this.list.end.peek() === 'failed') this.askForMore()
   }
 

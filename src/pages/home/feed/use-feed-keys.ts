@@ -1,33 +1,19 @@
 import type { RefObject } from 'preact'
 import { useLayoutEffect } from 'preact/hooks'
-import type { ReaderPager } from '../../../reader/engine/body/reader-pager'
+import type { HomeFeed } from './home-feed'
+import { turnByWheel } from './turn-by-wheel'
 
-/** Turns of a wheel that follow each other more slowly, in milliseconds, are not one movement. */
-const wheelRest = 160
 const steps: Readonly<Record<string, 1 | -1>> = { ArrowDown: 1, PageDown: 1, ArrowUp: -1, PageUp: -1 }
 
-/** Lets a wheel and the keys up and down bring the next card, one for each movement. */
-export function useFeedKeys(root: RefObject<HTMLElement | null>, pager: ReaderPager, count: () => number) {
+/** Lets a wheel and the keys up and down bring the next card. */
+export function useFeedKeys(root: RefObject<HTMLElement | null>, feed: HomeFeed) {
   useLayoutEffect(() => {
-    const listeners = new AbortController()
-    const { signal } = listeners
-    const go = (step: number) => {
-      const index = pager.index.peek() + step
-      if (index >= 0 && index < count()) void pager.turnTo(index)
+    const go = (step: 1 | -1) => {
+      const index = feed.pager.index.peek() + step
+      if (index >= feed.list.items.peek().length) feed.askForMore()
+      else if (index >= 0) void feed.pager.turnTo(index)
     }
-
-    let lastTurn = Number.NEGATIVE_INFINITY
-    const wheel = (event: WheelEvent) => {
-      const { deltaX, deltaY, timeStamp, ctrlKey } = event
-      const target = event.target as Element
-      // The card of a note would stay behind over another text.
-      const isTaken = target.closest('[popover]') || canScroll(target, deltaY)
-      if (ctrlKey || Math.abs(deltaX) > Math.abs(deltaY) || isTaken) return
-      const isNew = timeStamp - lastTurn > wheelRest
-      lastTurn = timeStamp
-      if (isNew) go(Math.sign(deltaY))
-    }
-    root.current!.addEventListener('wheel', wheel, { passive: true, signal })
+    const letGo = turnByWheel(root.current!, { isVertical: true, onTurn: go })
 
     // Before the text hears of them, for which they would be its next page.
     const press = (event: KeyboardEvent) => {
@@ -41,17 +27,10 @@ export function useFeedKeys(root: RefObject<HTMLElement | null>, pager: ReaderPa
       event.stopPropagation()
       go(step)
     }
-    document.addEventListener('keydown', press, { capture: true, signal })
-    return () => listeners.abort()
-  }, [pager, count])
-}
-
-/** Whether something under the mouse scrolls on by itself. */
-function canScroll(target: Element, distance: number): boolean {
-  for (let element: Element | null = target; element; element = element.parentElement) {
-    const { scrollTop, scrollHeight, clientHeight } = element
-    if (scrollHeight <= clientHeight || !/auto|scroll/.test(getComputedStyle(element).overflowY)) continue
-    if (distance > 0 ? scrollTop + clientHeight < scrollHeight - 1 : scrollTop > 0) return true
-  }
-  return false
+    document.addEventListener('keydown', press, true)
+    return () => {
+      letGo()
+      document.removeEventListener('keydown', press, true)
+    }
+  }, [feed])
 }

@@ -185,7 +185,10 @@ export class HomeTrial {
   readonly next = (): void => {
     if (!this.pages.turn(1) && this.isCounted.peek()) this.isAtEnd.value = true
   }
-  readonly previous = (): void => void this.pages.turn(-1)
+  readonly previous = (): void => {
+    if (this.isAtEnd.peek()) this.isAtEnd.value = false
+    else this.pages.turn(-1)
+  }
 
   /** Whoever comes back to a card later begins at its first page. */
   rewind(): void {

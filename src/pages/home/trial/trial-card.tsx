@@ -19,6 +19,7 @@ import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { FeedWorkItem } from '../feed/feed-item'
+import { turnByWheel } from '../feed/turn-by-wheel'
 import type { HomeController } from '../home-controller'
 import type { TrialWords } from '../words/home-words'
 import type { HomeTrial } from './home-trial'
@@ -120,16 +121,21 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   }, [pages, inset])
 
   // What lies above the text turns the pages as well.
-  useLayoutEffect(
-    () =>
-      dragPages(card.current!, pages.pager, {
-        isVertical: false,
-        side: direction === 'rtl' ? -1 : 1,
-        onPullBefore: nothing,
-        onPullBehind: trial.next,
-      }),
-    [pages, trial, direction],
-  )
+  useLayoutEffect(() => {
+    const side = direction === 'rtl' ? -1 : 1
+    const letGo = dragPages(card.current!, pages.pager, {
+      isVertical: false,
+      side,
+      onPullBefore: nothing,
+      onPullBehind: trial.next,
+    })
+    const onTurn = (step: number) => (step === side ? trial.next() : trial.previous())
+    const letWheelGo = turnByWheel(card.current!, { isVertical: false, onTurn })
+    return () => {
+      letGo()
+      letWheelGo()
+    }
+  }, [pages, trial, direction])
 
   return (
     <article ref={card} class={styles.card} style={appReaderProperties} data-key={`home-trial:${trial.work.workId}`}>
@@ -156,8 +162,8 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
           />
         </div>
         <TextState trial={trial} />
+        {trial.isAtEnd.value && <TrialEnd trial={trial} onContinue={() => controller.continueReading(item, trial)} />}
       </div>
-      {trial.isAtEnd.value && <TrialEnd trial={trial} onContinue={() => controller.continueReading(item, trial)} />}
     </article>
   )
 }
