@@ -1,5 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
+import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
@@ -42,11 +43,16 @@ function lookupsOf(trial: HomeTrial, controller: HomeController) {
   const words = () => controller.tools.value?.actions.words.value?.of(trial)
   const ask = (question: (words: TrialWords) => unknown) =>
     controller.act(async (actions) => question((await actions.bringWords()).of(trial)))
+  const marksOf = ({ chapterId }: ReaderChapterResponse) => {
+    const marks = words()?.marksFor(chapterId) ?? noMarks
+    // Always the same nothing: most pages needn't be drawn again once it is known.
+    return marks.length > 0 ? marks : noMarks
+  }
   return {
     annotationsFor: (chapterId: string) => chapterAt(chapterId)?.inlineAnnotations ?? [],
     footnotesFor: (chapterId: string) => chapterAt(chapterId)?.footnotes ?? [],
     termMarksFor: (chapterId: string) => chapterAt(chapterId)?.termMarks ?? [],
-    explainMarksFor: perChapter(pages, ({ chapterId }) => words()?.marksFor(chapterId) ?? noMarks, noMarks),
+    explainMarksFor: perChapter(pages, marksOf, noMarks),
     onExplainMark: (mark: ReaderExplainMark) => ask((words) => words.onExplainMark(mark)),
     onTermOpen: (chapterId: string, mark: ReaderTermMark) => ask((words) => words.onTermOpen(chapterId, mark)),
     onTermClose: () => ask((words) => words.onTermClose()),

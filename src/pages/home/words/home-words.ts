@@ -52,7 +52,9 @@ export class HomeWords {
     if (item?.kind !== 'work') return
     const trial = untracked(() => this.home.trials.of(item))
     const chapter = trial.pages.chapter.value
-    untracked(() => this.of(trial).bringRecords(chapter))
+    const bring = () => this.home.feed.current.peek() === item && this.of(trial).bringRecords(chapter)
+    // The marks on a card would hold up the finger that is bringing it.
+    void untracked(() => this.home.feed.pager.settled()).then(bring)
   }
 }
 
