@@ -36,6 +36,14 @@ test('a book opens where it was left, after a cold start and without a network',
   await expect.poll(() => wordsInView(page)).toBe(left)
 })
 
+test('a book names the tab, and is where a screen reader begins, also in the middle of a chapter', async ({ page }) => {
+  await startSignedIn(page)
+  await open(page)
+  await expect(page.getByRole('heading', { level: 1 }).first()).toBeFocused()
+  await expect(page).toHaveTitle('致502室前任租客 · Varnel')
+  await turn(page)
+})
+
 test('pages go on through the end of a chapter, and back', async ({ page }) => {
   await startSignedIn(page)
   await open(page, `&chapterId=${chapter(1)}`)

@@ -43,6 +43,7 @@ function ReaderPage({ controller }: Props) {
   const bars = `${coveredHeight(controller)}px`
   return (
     <div class={styles.reader} style={{ ...ReaderPalette.properties(palette), '--bars': bars }}>
+      <Heading controller={controller} />
       <ReaderStage controller={controller} />
       <ReaderPageLabel controller={controller} />
       <Corner controller={controller} />
@@ -54,6 +55,12 @@ function ReaderPage({ controller }: Props) {
       <ReaderAnnotationDrawer controller={controller} />
     </div>
   )
+}
+
+/** Names the page to screen readers and in the tab. What is seen may begin in the middle of a chapter. */
+function Heading({ controller: { core } }: Props) {
+  const title = core.work.value?.title ?? core.chapter.value?.title
+  return <h1 class={styles.heading}>{title}</h1>
 }
 
 /** Drawn apart, since it changes with each page. */

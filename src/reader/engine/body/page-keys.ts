@@ -35,7 +35,9 @@ export function useReaderPageKeys(
     const press = (event: KeyboardEvent) => {
       const target = event.target as Element
       const root = pages.current!
-      if (root.closest('[inert]') || !(target.contains(root) || root.contains(target))) return
+      // A new page begins with the focus on its heading.
+      const isWithPages = target.contains(root) || root.contains(target) || target.matches('h1')
+      if (root.closest('[inert]') || !isWithPages) return
       const step = readerKeyStep(event, direction)
       if (step === 0) return
       event.preventDefault()
