@@ -7,7 +7,7 @@ export interface AgeBand {
   readonly self_change_allowed_to: readonly string[]
 }
 
-/** By which an account can be signed in to, besides its name. */
+/** An address or another service's account, by which somebody can sign in besides the account's name. */
 export interface Identity {
   readonly id: string
   /** "email", or the name of who vouches for it. */
@@ -20,7 +20,7 @@ export interface Account {
   readonly userId: string
   readonly accountName: string
   readonly email: string
-  /** Empty for who only ever came through a provider. */
+  /** Empty for accounts that were opened with Google or Apple. */
   readonly password: string
   readonly displayName: string
   readonly defaultLocale: string
@@ -35,7 +35,10 @@ type NewAccount = Omit<Account, 'userId' | 'accountName' | 'identities' | 'ageBa
   readonly provider?: string
 }
 
-/** An answer that the reader gave. Nobody makes themselves older without help. */
+/**
+ * What the server keeps of the reader's answer. They can change it to a younger age by themselves, but not to an older
+ * one.
+ */
 export const declaredAge = (status: string): AgeBand => ({
   status,
   source: status === 'unknown' ? null : 'self_declared',
@@ -50,7 +53,10 @@ export const newIdentity = (provider: string, address: string): Identity => ({
   createdAt: new Date(),
 })
 
-/** Those who can sign in from the start, by the address before "@varnel.example"; people of the library but for one. */
+/**
+ * The accounts that exist from the start, by what stands before "@varnel.example" in their address. All but one belong
+ * to people of the library.
+ */
 const starting = {
   reader: { person: 'lin-wan', displayName: '林晚', ageBand: 'adult' },
   /** Has done nothing yet. */

@@ -4,7 +4,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 export interface VouchedIdentity {
   readonly provider: string
   readonly email: string
-  /** What the request for the token carried; a token answers to it and to no other request. */
+  /** What the request for the token carried; the token is good for that request alone. */
   readonly nonce?: string
 }
 

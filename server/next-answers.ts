@@ -4,7 +4,7 @@ import { Refusal, refuse } from './refusal'
 
 /** What goes wrong with the next answers. */
 export interface Trouble {
-  /** How many answers it befalls; one unless said otherwise. */
+  /** For how many answers; one unless said otherwise. */
   readonly times?: number | 'always'
   readonly delayMs?: number
   /** Answers with this status in place of the true answer; the request has no effect. */
@@ -37,7 +37,7 @@ const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve,
 export class NextAnswers {
   private rules: Rule[] = []
 
-  /** Befalls requests whose path begins with the given one. */
+  /** For requests whose path begins with the given one. */
   add(path: string, trouble: Trouble): void {
     const { times = trouble.reorder ?? 1 } = trouble
     this.rules.push({ path, trouble, left: times === 'always' ? Number.POSITIVE_INFINITY : times, held: [] })

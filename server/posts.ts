@@ -98,7 +98,7 @@ export class Posts {
     return added
   }
 
-  /** Answers the post as its writer now sees it. */
+  /** Returns the post as its writer now sees it. */
   edit(post: Post, body: string): Post {
     const status = reviewStateOf(body)
     const edited = { ...post, body, editedAt: new Date().toISOString(), status, change: undefined }

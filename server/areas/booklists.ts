@@ -24,7 +24,7 @@ const booklistIdOf = ({ id }: Booklist) => idOf('list', id)
 const booksIn = (body: Body, former: Booklist['books'] = []): Booklist['books'] => {
   if (!Array.isArray(body.books)) return former
   return (body.books as readonly Body[]).map((book) => {
-    // One that has been withdrawn may stay in a list, and stands on shelves from which lists are made.
+    // Withdrawn works are accepted: lists made earlier hold them, and so do the shelves from which new ones are made.
     const workId = workOf(requiredText(book, 'work_id'))?.id
     if (!workId) throw new Refusal(404, 'not_found')
     return former.find((it) => it.workId === workId) ?? { workId, reason: null }

@@ -55,7 +55,7 @@ const boards: Readonly<Record<string, Board>> = {
   popular: { metric: (work) => count('readers', receptionOf(work).readers) },
   rating: {
     metric: (work) => ({ kind: 'rating', value: ratingOf(work).average, count: ratingOf(work).total_count }),
-    // Five stars of one reader are not yet a reputation.
+    // Works with fewer than 20 ratings come after all others: one reader's five stars would otherwise lead the list.
     order: (work) => ratingOf(work).average - (ratingOf(work).total_count < 20 ? 5 : 0),
   },
   new: { metric: () => count('published', 0), order: (work) => -receptionOf(work).age },

@@ -34,7 +34,7 @@ export interface CoinOrder {
   readonly isPaid: boolean
 }
 
-/** How long somebody takes who really pays. */
+/** About as long as a real payment takes. */
 const paymentMs = 8000
 
 /** Buying coins. Nobody pays here: an order counts as paid a few seconds after it was made. */

@@ -41,7 +41,7 @@ const searchOrders: Readonly<Record<string, (work: Work) => number>> = {
   rating: (work) => ratingOf(work).average,
 }
 
-/** What readers see who don't know yet what to read: banners, the search, and the talk of the town. */
+/** The explore tab: banners, search and what is talked about. */
 export const exploreArea: Area = (app, state) => {
   const said = (c: Context, text: InBoth) => text[isAskedInChinese(c) ? 0 : 1]
   const locale = (c: Context) => (isAskedInChinese(c) ? 'zh-Hans' : 'en')
@@ -94,7 +94,7 @@ export const exploreArea: Area = (app, state) => {
       .filter(({ title, author, summary }) => isIn(title, author, summary))
       .filter((work) => !source_locale || isSameLanguage(work.language, source_locale))
       .filter((work) => (!category_key || work.genres.includes(category_key)) && hasTags(work, asked))
-      // Who names a book wants to see it before those that only mention it.
+      // Works with the words in their title come before those that only mention them.
       .sort((a, b) => Number(isIn(b.title)) - Number(isIn(a.title)) || order(b) - order(a))
     const { items, next_cursor } = pageOf(c, found, ({ id }) => id)
     const booklists = query ? visibleBooklists(state, null).filter(({ title, tags }) => isIn(title, ...tags)) : []

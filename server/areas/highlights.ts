@@ -12,7 +12,7 @@ const changeable = [
   ...['paragraph_content_hash', 'projection_id', 'source_version', 'anchor_status'],
 ]
 
-/** Where a highlight stands, by the names of today. */
+/** The highlight with the present titles of its work and chapter. */
 function answer(highlight: Highlight) {
   const place = chapterOf(highlight.chapter_id)
   return {

@@ -21,7 +21,7 @@ export const messagesArea: Area = (app, state) => {
   const conversationsOf = (account: Account): readonly Conversation[] =>
     [...state.conversations.values()].filter(({ people }) => people.includes(account.userId)).map(withAnswer)
 
-  /** Who has no account answers all the same, with one of the things they like to say. */
+  /** People of the library without an account reply as well, with one of the things they like to say. */
   function withAnswer(conversation: Conversation): Conversation {
     const last = conversation.messages.at(-1)
     const others = conversation.people.filter((id) => id !== last?.senderId && !state.accounts.byId(id))

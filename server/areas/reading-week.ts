@@ -10,7 +10,7 @@ import type { State } from '../state'
 const day = 24 * 3600_000
 const periods = ['night', 'morning', 'afternoon', 'evening'] as const
 
-/** Nobody holds a watch: every work that was read on a day took the same quarter of an hour or so. */
+/** Reading time isn't measured here: every work that was read on a day counts as the same quarter of an hour or so. */
 const secondsOf = ({ workId, updatedAt }: Reading) => Math.round(600 + 1800 * chancesOf(`${workId}${updatedAt}`)())
 
 const sum = (readings: readonly Reading[]) => readings.reduce((total, reading) => total + secondsOf(reading), 0)

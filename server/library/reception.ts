@@ -1,7 +1,7 @@
 import { chancesOf } from './ids'
 import type { Work } from './work'
 
-/** How a work is doing among readers whom nobody has written. */
+/** How many read, keep and rate a work: made-up numbers for the many readers that the library has no files of. */
 export interface Reception {
   readonly readers: number
   readonly onShelves: number
@@ -12,7 +12,7 @@ export interface Reception {
   readonly age: number
 }
 
-/** Those made by rule only fill long lists; nobody is led to them. */
+/** False for works that are put together by rule: they only fill long lists, and nothing recommends them. */
 export const isKnown = ({ renown = 1 }: Pick<Work, 'renown'>): boolean => renown > 0.1
 
 export function receptionOf({ name, renown = 1 }: Pick<Work, 'name' | 'renown'>): Reception {
@@ -20,7 +20,7 @@ export function receptionOf({ name, renown = 1 }: Pick<Work, 'name' | 'renown'>)
   const readers = Math.round(renown * 10 ** (1.5 + 4 * chance()))
   const share = 0.55 + 0.4 * chance()
   const ratings = Math.round(readers * (0.01 + 0.06 * chance()))
-  // How often four throws at that chance come out none, once, up to four times: the hump that ratings have.
+  // A binomial distribution over one to five stars, so that ratings gather around their average as real ones do.
   const hump = [1, 4, 6, 4, 1].map((ways, good) => ways * share ** good * (1 - share) ** (4 - good))
   return {
     readers,

@@ -57,7 +57,7 @@ function ownReviews(): readonly Post[] {
   })
 }
 
-/** Some of those who read along have something to say to it. */
+/** Up to four replies to the post. */
 function answers(post: Post, readers: readonly Person[], chance: () => number): readonly Post[] {
   const speakers = readers.filter(({ id }) => id !== post.userId && chance() < 0.3)
   const { kind, place, paragraphIndex } = post

@@ -103,10 +103,11 @@ async function connect(device: PackageInfo, storage: LocalStorageService, i18n: 
   provide(httpUtil, createAppHttp({ baseHeaders, storage, i18n, responseCache: cache, runtimeApi }))
   ApiClient.sessionExpiredHandler = () => handleSessionExpired(storage)
   await startTelemetry(storageNamespace)
-  // The server may have changed its mind while nobody looked. Not before: last words can't wait for a question.
+  // What the server offers may have changed while the app was in the background. It is asked again on return, not on
+  // leaving: what is sent while the app closes can't wait for another answer first.
   listenToLifecycle({ resumed: () => runtimeApi.invalidate() })
   keepPicturesPerAccount(storage, storageNamespace)
-  // Not in the middle of whatever made this tab look at the stored credentials.
+  // Later, since this is called in the middle of reading the stored credentials, perhaps for a request.
   storage.onAccountChangedElsewhere = () => setTimeout(leavePagesOfFormerAccount)
 }
 

@@ -3,7 +3,7 @@ import { listenToLifecycle } from '../platform/app-lifecycle'
 import { type ApplicationTab, applicationTab } from './application-tab'
 
 const minute = 60_000
-/** So long away from the app, and its reader expects something new. */
+/** After this time away from the app readers expect something new, in milliseconds. */
 const longPause = 30 * minute
 
 interface TabRefreshOptions {

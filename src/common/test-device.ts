@@ -46,7 +46,7 @@ export async function startTestDevice(fetch: Fetch, pages: TestPages = {}): Prom
   return storage
 }
 
-/** Opens a page as it is once it shows, and answers its controller. */
+/** Opens a page as it is once it shows, and returns its controller. */
 export async function openTestPage<C extends PageController, Name extends RouteName = RouteName>(
   route: Name,
   ...args: ArgumentsOf<Name>

@@ -1,4 +1,4 @@
-import { findAwake, service } from './registry'
+import { findExisting, service } from './registry'
 
 export interface BehaviorContext {
   readonly properties?: Readonly<Record<string, unknown>>
@@ -26,7 +26,7 @@ export interface CardClick {
 /** Where all code reports what the reader does. Does nothing while no tracker runs. */
 export const Behavior = {
   track(event: string, context: BehaviorContext = {}): void {
-    findAwake(behaviorTracker)?.track(event, context)
+    findExisting(behaviorTracker)?.track(event, context)
   },
 
   cardClick(surface: string, targetType: string, { position, targetKey, workId, collectionId }: CardClick = {}): void {

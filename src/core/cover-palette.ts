@@ -9,7 +9,7 @@ const seeds = new Map<string, Promise<Rgb | null>>()
 
 /** One colour out of a cover, by which a page can tint its background. */
 export const VarnelCoverPalette = {
-  /** Answers null when there is no cover, or none that can be read. */
+  /** Null when there is no cover, or none that can be read. */
   seedOf(address: string): Promise<Rgb | null> {
     const cover = address.trim()
     if (cover === '') return Promise.resolve(null)

@@ -104,8 +104,9 @@ export class Latest {
   }
 
   /**
-   * Tells whether an answer is still wanted that belongs to the newest load without being one, such as a next page: until
-   * something newer is loaded, the page closes, its scope moves on or another account signs in.
+   * For what comes after the newest load and belongs to it, such as a next page. Returns a function that tells whether
+   * its answer is still wanted: until something newer is loaded, the page closes, its scope moves on or another account
+   * signs in.
    */
   guard(): () => boolean {
     const [serial, scope, account] = [this.serial, untracked(this.scope), this.account()]
@@ -113,7 +114,7 @@ export class Latest {
       serial === this.serial && !this.owner.isClosed && scope === untracked(this.scope) && account === this.account()
   }
 
-  /** Makes every load under way an old one. */
+  /** Drops the answers of all loads under way. */
   drop(): void {
     this.serial++
     this.busySignal.value = false

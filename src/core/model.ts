@@ -146,7 +146,7 @@ export const objects =
     return Array.isArray(value) ? value.filter(isJsonObject).map((element) => item(element)) : []
   }
 
-/** For an object whose fields have their own answers to what is missing. */
+/** For an object whose fields know themselves what to be when they are missing. */
 export const object =
   <T>(key: string, read: Field<T>): Field<T> =>
   (map) =>

@@ -1,6 +1,6 @@
 import { effect, untracked } from '@preact/signals'
 
-/** Runs `react` whenever `read` gives another value; not for the present one. Answers how to stop. */
+/** Runs `react` whenever `read` gives another value; not for the present one. Returns a function that stops it. */
 export function onChange<T>(read: () => T, react: (value: T, previous: T) => void): () => void {
   let previous = untracked(read)
   return effect(() => {

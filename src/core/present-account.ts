@@ -1,5 +1,5 @@
 import { untracked } from '@preact/signals'
-import { findAwake } from './registry'
+import { findExisting } from './registry'
 import { localStorageService } from './storage/local-storage-service'
 
 /**
@@ -7,14 +7,14 @@ import { localStorageService } from './storage/local-storage-service'
  * an effect or a component, it is followed.
  */
 export function presentAccount(): string {
-  const storage = findAwake(localStorageService)
+  const storage = findExisting(localStorageService)
   storage?.authRevision.value
   return storage?.sessionIdentity ?? ''
 }
 
 /** Whether nobody is signed in; followed in the same way. */
 export function isGuest(): boolean {
-  const storage = findAwake(localStorageService)
+  const storage = findExisting(localStorageService)
   storage?.authRevision.value
   return storage?.hasStoredSession === false
 }

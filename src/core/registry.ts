@@ -16,8 +16,8 @@ export function find<T>(key: ServiceKey<T>): T {
   return services.get(key) as T
 }
 
-/** The instance when somebody has asked for it before; for callers that must not wake a sleeping service. */
-export const findAwake = <T>(key: ServiceKey<T>): T | null => (services.get(key) as T | undefined) ?? null
+/** The instance if it was made before, for callers that must not create the service. */
+export const findExisting = <T>(key: ServiceKey<T>): T | null => (services.get(key) as T | undefined) ?? null
 
 /** Start-up hands over what it made itself; tests hand over their stand-ins. */
 export function provide<T>(key: ServiceKey<T>, instance: T): T {

@@ -21,7 +21,7 @@ export function isBackSwipe(page: Element, { x, across, down }: DragStart): bool
   return fromEdge <= edgeWidth && across * direction > Math.abs(down)
 }
 
-/** Answers how to stop listening. */
+/** Returns a function that stops listening. */
 export function listenToBackSwipes(page: HTMLElement, swipe: BackSwipe): () => void {
   let distance = 0
   const direction = () => directionOf(page)

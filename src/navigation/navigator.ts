@@ -33,7 +33,7 @@ export interface OverlayOptions {
   readonly handleBack?: () => boolean
   /** Belongs to the entry and closes with it. */
   readonly controller?: PageController
-  /** Takes the entry away at once when it turns true, wherever it stands: what it shows has lost its ground. */
+  /** Takes the entry away at once when it turns true, wherever it stands: what it shows is gone. */
   readonly closeWhen?: ReadonlySignal<boolean>
   readonly view: (entry: StackEntry) => ComponentChildren
 }
@@ -91,7 +91,7 @@ export class Navigator {
     this.codeOf(name).catch(() => {})
   }
 
-  /** For whoever shows a page in a frame of their own. */
+  /** The code of a page, to show it outside the stack, such as in a sheet. */
   async codeOf<Name extends RouteName>(name: Name): Promise<{ readonly default: PageModule<RouteArguments[Name]> }> {
     const route = this.rules.routes[name] as Route<RouteArguments[Name]> | undefined
     if (!route) throw new Error(`No route for ${name}`)
@@ -121,7 +121,7 @@ export class Navigator {
     return this.go({ name, args: args[0] as RouteArguments[Name] })
   }
 
-  /** The same for a destination that somebody else has named, or with a way of its own to come in. */
+  /** The same for a destination that was named elsewhere, such as by an address, and with options. */
   go({ name, args }: Destination, options: PushOptions = {}): Promise<unknown> {
     const target = this.resolve(name, args, options.skipRedirect)
     const [first] = this.pages
@@ -210,8 +210,8 @@ export class Navigator {
   }
 
   /**
-   * What every back gesture, key and button calls. The topmost entry may answer it itself; the last page stays.
-   * False when there was nothing to go back from, so that the reader leaves the app.
+   * What every back gesture, key and button calls. The topmost entry may handle it itself; the last page stays. False
+   * when there was nothing to go back from, so that the reader leaves the app.
    */
   back(): boolean {
     const top = this.top.peek()
@@ -248,7 +248,7 @@ export class Navigator {
     const { guests = false } = route
     const isOpenToGuests = typeof guests === 'function' ? guests(args) : guests
     const elsewhere = skipRedirect ? null : redirect(name, isOpenToGuests)
-    // The guard leads on without what was to be opened.
+    // The other route opens without arguments: they were meant for the first one.
     if (elsewhere) return this.resolve(elsewhere, undefined, true)
     return { name: routes[name] ? name : unknown, route, args, isOpenToGuests }
   }

@@ -2,8 +2,8 @@ import { Latest } from '../core/latest'
 import { onChange } from '../core/on-change'
 
 /**
- * What a page is a function of. Its state is signals; what it started ends with it: loads made by `latest`, watchers,
- * and whatever is handed to `onClose`. A page without state has a plain one.
+ * The state of a page, as signals. What it started ends with it: loads made by `latest`, watchers, and whatever is
+ * handed to `onClose`. A page without state has a plain one.
  */
 export class PageController {
   private readonly endings: (() => void)[] = []
@@ -24,7 +24,7 @@ export class PageController {
     this.onReady()
   }
 
-  /** Asked before the reader leaves by a back gesture, key or button; true when the page answered it itself. */
+  /** Asked before the reader leaves by a back gesture, key or button; true when the page handled it itself. */
   handleBack(): boolean {
     return false
   }

@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import type { Navigator } from './navigator'
 import type { StackEntry } from './stack-entry'
 
-/** Hands on what a page calls itself, as soon as it does. Answers how to stop waiting. */
+/** Calls `take` with the page's heading, as soon as there is one. Returns a function that stops waiting. */
 function whenHeaded(page: HTMLElement, take: (heading: HTMLElement) => void): () => void {
   const look = () => {
     const heading = page.querySelector<HTMLElement>('h1:not([inert] *)')
@@ -19,8 +19,8 @@ function whenHeaded(page: HTMLElement, take: (heading: HTMLElement) => void): ()
 }
 
 /**
- * Names the document after the page in front, and begins at its heading, so that a screen reader says where its reader has
- * come. Who has gone on by then, such as to a field, isn't called back.
+ * Names the document after the page in front and moves the focus to its heading, so that a screen reader says which
+ * page has opened. The focus stays where it is when the reader has moved it meanwhile, such as to a field.
  */
 export function usePageHeading(page: RefObject<HTMLElement | null>, navigator: Navigator, entry: StackEntry): void {
   const isInFront = useComputed(() => navigator.topPage.value === entry && entry.phase.value === 'settled').value

@@ -65,7 +65,7 @@ export function PageLayer({ navigator, entry, failed, loading }: PageLayerProps)
     }
     const timer = setTimeout(start, patience)
     const unsubscribe = entry.content.subscribe((content) => {
-      // One frame for the first drawing, which would otherwise eat the first frames of the motion.
+      // The first drawing takes a frame of its own; within the motion it would cost that its first frames.
       if (content) requestAnimationFrame(() => requestAnimationFrame(start))
     })
     return () => {

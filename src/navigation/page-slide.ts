@@ -32,7 +32,7 @@ export class PageSlide {
     if (this.lower) this.lower.style.transform = this.lowerAt(progress)
   }
 
-  /** Answers false when another movement took over. */
+  /** Returns false when another movement took over. */
   async run(target: 0 | 1): Promise<boolean> {
     const start = this.progress
     this.stop()

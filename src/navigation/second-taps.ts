@@ -3,8 +3,8 @@ const longest = 300
 const widest = 40
 
 /**
- * The second half of a double tap was meant for what lay there at the first. It must not hit what that has opened, or
- * what has come to light under it. Answers how to stop listening.
+ * The second half of a double tap was meant for what was there at the first. It must not hit what has opened or come to
+ * light since. Returns a function that stops listening.
  */
 export function dropSecondTaps(host: HTMLElement, top: () => unknown): () => void {
   let first: { readonly click: MouseEvent; readonly top: unknown } | null = null

@@ -20,7 +20,7 @@ export interface EntryOptions {
   readonly transition?: PageTransition
   /** Whether a swipe from the edge may close the page. */
   readonly backSwipe?: boolean
-  /** Asked before a back gesture, key or button closes the entry; true when it was answered otherwise. */
+  /** Asked before a back gesture, key or button closes the entry; true when that was handled otherwise. */
   readonly handleBack?: () => boolean
   /** The entry's own, for a sheet or dialog; that of a page comes with the page's code. */
   readonly controller?: PageController
@@ -28,7 +28,7 @@ export interface EntryOptions {
 
 let lastId = 0
 
-/** One open page, sheet or dialog. Owns its controller, unless it was borrowed, and answers its opener with a result. */
+/** One open page, sheet or dialog. Owns its controller, unless it was borrowed, and gives its opener a result. */
 export class StackEntry {
   readonly id = ++lastId
   readonly kind: EntryKind

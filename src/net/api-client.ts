@@ -9,7 +9,7 @@ import type { HttpUtil } from './http-util'
 import { queryParams } from './query-parameters'
 
 interface RequestOptions {
-  /** Binds the request to a page or controller that may lose interest in its answer. */
+  /** Tells whether the answer is still wanted; asked after every wait. */
   readonly isCurrent?: () => boolean
 }
 

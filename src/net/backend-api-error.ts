@@ -38,7 +38,7 @@ export class BackendApiError extends Failure {
     this.payload = fields.payload ?? null
   }
 
-  /** Nobody has refused anything: there is no way to the server, or it is being replaced. */
+  /** The server could not be reached, or is being replaced: it has refused nothing. */
   get isServerAway() {
     return this.httpStatus !== null && [0, 502, 503, 504].includes(this.httpStatus)
   }

@@ -45,7 +45,7 @@ export class ClientRuntimeApi {
     return this.inFlight
   }
 
-  /** A check begun before this can no longer pass. */
+  /** The next request asks again; a check that is under way doesn't count any more. */
   invalidate(): void {
     this.generation++
     this.isVerified = false

@@ -26,8 +26,8 @@ const directives = (cacheControl: string | null) =>
   (cacheControl ?? '').split(',').map((part) => part.trim().toLowerCase())
 
 /**
- * A gateway answers while the service behind it is replaced. The app server's own refusal is an envelope without a time
- * to come back, and stands.
+ * Whether a gateway answered because the service behind it is being replaced. The app server's own refusal, an error
+ * envelope without a time to come back, is final.
  */
 export const isServiceUpdating = ({ status, headers, body }: HttpAnswer): boolean =>
   [502, 503, 504].includes(status) && (headers.has('retry-after') || !isErrorEnvelope(decodePayload(body)))

@@ -22,7 +22,7 @@ export class HttpCredentials {
     return null
   }
 
-  /** Every request that needs a new token while one is being fetched waits for the same one. */
+  /** Requests that need a new token while one is being fetched wait for the same one. */
   refreshOnce(): Promise<boolean> {
     if (!this.options.refreshAccessToken) return Promise.resolve(false)
     this.refreshing ??= this.options.refreshAccessToken().finally(() => {

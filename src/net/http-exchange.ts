@@ -102,7 +102,7 @@ export class HttpExchange {
     } catch (thrown) {
       if (!(thrown instanceof ClientEnvironmentException)) throw thrown
       const isOffline = thrown.failure === 'unavailable'
-      // Said also when the page is gone by now: what stands below it is old as well.
+      // Also when the page has closed meanwhile: the pages below show kept answers as well.
       if (isOffline) this.client.cache.markOffline()
       this.checkCurrent()
       const standIn = isOffline ? this.unsentStandIn() : null
@@ -233,7 +233,10 @@ export class HttpExchange {
 
 const wrongProofs: readonly unknown[] = ['invalid_credentials', 'reauthentication_required']
 
-/** The reader confirmed something with a wrong password: the token is good, and a second try would count as one more. */
+/**
+ * The reader confirmed something with a wrong password. The token is good, and sending it again would count as another
+ * wrong try.
+ */
 const isWrongProof = ({ body }: HttpAnswer) => wrongProofs.includes(jsonMap(decodePayload(body), 'error').code)
 
 export const authorizationHeaderValue = (token: string) => `Bearer ${token}`

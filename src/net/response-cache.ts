@@ -103,7 +103,7 @@ function pathOf(key: string): string {
   return typeof path === 'string' ? path : ''
 }
 
-/** A gateway's page may come with status 200; it is no answer of the server's. */
+/** A gateway may answer with a page of its own and status 200. */
 function isJson(body: string): boolean {
   const value = parseStoredJson(body)
   return isJsonObject(value) || Array.isArray(value)

@@ -4,7 +4,7 @@ interface LifecycleListener {
   readonly resumed?: () => void
 }
 
-/** Tells when the reader leaves the app and comes back. Returns how to stop listening. */
+/** Tells when the reader leaves the app and comes back. Returns a function that stops listening. */
 export function listenToLifecycle({ paused, resumed }: LifecycleListener): () => void {
   const onChange = () => (document.hidden ? paused?.() : resumed?.())
   document.addEventListener('visibilitychange', onChange)

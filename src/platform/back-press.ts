@@ -7,7 +7,7 @@ const addPlace = () => history.pushState({ appPlace: place() + 1 }, '')
 
 /**
  * The browser's history holds entries above the page's own, so that "back" reaches the app instead of leaving it. The
- * listener answers whether it had something to go back from; if not, the reader leaves.
+ * listener returns whether it had something to go back from; if not, the reader leaves.
  *
  * Each tap adds an entry: browsers pass over those that a page has added by itself, without the reader's doing.
  */

@@ -28,7 +28,7 @@ interface Point {
   readonly time: number
 }
 
-/** Follows one finger at a time over an element. Returns how to stop listening. */
+/** Follows one finger at a time over an element. Returns a function that stops listening. */
 export function followFinger(element: HTMLElement, drag: FingerDrag): () => void {
   let finger: number | null = null
   let isTaken = false

@@ -12,7 +12,7 @@ export type ShareResult = 'shared' | 'dismissed' | 'copied'
 
 /**
  * Hands a text to another app of the reader's choice; whoever closes the choice has shared nothing, which is no failure.
- * Where the device offers none, the text goes to the clipboard. Answers which of them it was.
+ * Where the device offers none, the text goes to the clipboard. Returns which of them it was.
  */
 export async function share(shared: Shared): Promise<ShareResult> {
   if (!navigator.canShare?.(shared)) {

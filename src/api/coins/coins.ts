@@ -48,7 +48,7 @@ export const ReaderCreditWallet = model(
     coinsBalance: intOrNull('coins_balance'),
     paidCoins: intOrNull('paid_coins'),
     promoCoins: intOrNull('promo_coins'),
-    /** Coins that were given to the reader may not all be given on. */
+    /** How many coins can be spent on tips. Coins that the reader got as a present may not count. */
     tippableCoins: intOrNull('tippable_coins'),
     debtCoins: int('debt_coins'),
     spendingFrozen: looseFlag('spending_frozen'),

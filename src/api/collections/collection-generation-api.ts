@@ -96,7 +96,7 @@ export class CollectionGenerationApi extends ApiClient {
       data: { client_request_id: requestId },
     })
 
-  /** Keeps the booklist as one of the reader's own. Answers its id. */
+  /** Keeps the booklist as one of the reader's own. Returns its id. */
   save = (runId: string, requestId: string) =>
     this.write('POST', `${path}/${apiPath`${runId}`}/save`, collectionId, { data: { client_request_id: requestId } })
 

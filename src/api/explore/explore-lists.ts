@@ -144,7 +144,7 @@ export const ExploreRecommendationItem = model({
 export interface ExploreRecommendationItem extends ModelOf<typeof ExploreRecommendationItem> {}
 
 export const ExploreRecommendationListResponse = model({
-  /** Names this list when it is reported what was seen of it. */
+  /** Goes back to the server with reports of what the reader saw, to tell which list they mean. */
   requestId: (map) => {
     const id = map.rec_request_id ?? null
     if (id !== null && typeof id !== 'string') throw invalidResponse()

@@ -40,7 +40,7 @@ const textOrNothing =
   }
 
 const recommended = {
-  /** Names this answer when it is reported what was seen of it. */
+  /** Goes back to the server with reports of what the reader saw, to tell which answer they mean. */
   requestId: textOrNothing('rec_request_id'),
   locale: text('locale'),
   works: list('works', ReaderFeedWork),

@@ -22,7 +22,7 @@ export class AuthorPublishApi extends ApiClient {
     'rights_proof_not_ready',
   ])
 
-  /** Sends a document that shows somebody's rights in a work; answers the id by which requests name it. */
+  /** Sends a document that shows somebody's rights in a work; returns the id by which requests name it. */
   uploadProof = async ({ name, contentType, bytes }: ProofFile): Promise<string> => {
     const data = contentType.startsWith('image/') ? publicImageUploadBytes(bytes, contentType) : bytes
     const checksum = sha256Hex(data)

@@ -85,7 +85,7 @@ export class ReaderChapterApi extends ApiClient {
     return this.fetchContent(path, { locale }, workPlace(workId, locale), ReaderWorkDetailResponse, () => true)
   }
 
-  /** The newest that the device has, be it from the work's own page. */
+  /** The newest copy on the device: of the directory, or of the answer that the work's own page was shown from. */
   async keptWork(workId: string, locale: string | null): Promise<Kept<ReaderWorkDetailResponse> | null> {
     const fromPage = this.read(apiPath`/api/v1/reader/works/${workId}`, ReaderWorkDetailResponse, {
       ...open,
@@ -113,7 +113,7 @@ export class ReaderChapterApi extends ApiClient {
   /** After the reader's access to a work has changed. */
   forgetWork = (workId: string): void => void this.cache.removeWork(workId)
 
-  /** Outlives the page, since it is often the last thing that a reader's device says. */
+  /** Sent even while the page closes: that is when the last place is saved. */
   saveProgress = ({ workId, chapterId, offset, progressRatio, locale }: ReaderProgressPosition): Promise<void> =>
     this.write('POST', '/api/v1/reader/progress', null, {
       keepalive: true,
@@ -156,7 +156,7 @@ export class ReaderChapterApi extends ApiClient {
       (data) => {
         const map = asMap(data)
         const value = parse(map)
-        // What stood in for an answer is no news.
+        // The response cache may have stood in for an unreachable server: that copy is no newer than ours.
         if (reply && !HttpReply.isStandIn(reply) && isWorthKeeping(value)) {
           const copy = this.cache.write(place, JSON.stringify(map), { persist: HttpReply.offlineStorable(reply) })
           if (copy) this.values.set(copy, value)

@@ -25,7 +25,9 @@ export interface ContentReport {
 }
 
 export const ContentReport = {
-  /** A report that cannot be told exactly is not told at all. */
+  /**
+   * Strict, unlike most models: a report with a missing or unknown field would be shown wrongly, so reading it fails.
+   */
   fromJson: (json: Json): ContentReport => ({
     reportId: requiredText(json, 'report_id'),
     target: new SafetyTarget(requiredWord(json, 'target_type', SafetyTargetType), requiredText(json, 'target_id')),

@@ -34,7 +34,7 @@ export function firstWisher(map: Json): WorkAttributionUser | null {
   return { userId, displayName, avatarUrl: jsonTrimmedOrNull(json, 'avatar_url'), following: false, isSelf: false }
 }
 
-/** Where a work comes from, and who answers for it here. */
+/** Where a work comes from, and who is responsible for it here. */
 export const WorkAttribution = model(
   {
     originalAuthor: (map) => jsonString(map, 'original_author'),

@@ -51,7 +51,7 @@ export class SampleHighlights {
     ),
   )
 
-  /** Answers with the id of the first new highlight, which the server doesn't know yet. */
+  /** Returns the id of the first new highlight, which the server doesn't know yet. */
   create({ spans }: ReaderTextSelection): string {
     const groupId = crypto.randomUUID()
     const added = spans.map((span) => {

@@ -1,4 +1,4 @@
-import { findAwake } from '../../core/registry'
+import { findExisting } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import type { RouteName } from '../../navigation/route'
 
@@ -11,7 +11,7 @@ export const SplashBootGuard = {
   /** The route to open instead, or null. */
   redirect(name: RouteName, isOpenToGuests: boolean): RouteName | null {
     if (!SplashBootGuard.bootCompleted) return name === '/splash' ? null : '/splash'
-    const isGuest = findAwake(localStorageService)?.hasStoredSession === false
+    const isGuest = findExisting(localStorageService)?.hasStoredSession === false
     return isGuest && !isOpenToGuests ? '/login' : null
   },
 }

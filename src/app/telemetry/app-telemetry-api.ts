@@ -9,10 +9,10 @@ export interface BehaviorBatch {
 }
 
 export class AppTelemetryApi extends ApiClient {
-  /** Answers whether the server wants to hear of events at all. */
+  /** Whether the server wants to hear of events at all. */
   send({ sessionId, deviceId, events }: BehaviorBatch): Promise<boolean> {
     const data = { session_id: sessionId, device_id: deviceId, sent_at: new Date().toISOString(), events }
-    // Often the last thing that the page does.
+    // Events are often sent while the page closes.
     const options = { authMode: HttpAuthMode.optionalToken, data, keepalive: true }
     return this.request(
       (http) => http.post('/api/v1/reader/telemetry/events', options),

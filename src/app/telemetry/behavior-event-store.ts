@@ -13,7 +13,7 @@ export class BehaviorEventStore {
     return made
   }
 
-  /** Who never chose has not refused. */
+  /** On until the reader switches it off. */
   get collectionEnabled(): boolean {
     return (this.store.getString('collection_enabled') ?? 'true') === 'true'
   }

@@ -16,8 +16,8 @@ import { VarnelToast } from '../../ui/toast/varnel-toast'
 import styles from './comment-edit-sheet.module.css'
 
 /**
- * Lets the reader change something of their own. Answers how the new text stands; nothing when they leave it as it was.
- * `save` may fail: the sheet says so and stays, with what was typed.
+ * Lets the reader change something of their own. Returns how the new text stands (published, in review), or undefined
+ * when they leave it as it was. `save` may fail: the sheet says so and stays, with what was typed.
  */
 export async function openCommentEditSheet(
   initialText: string,

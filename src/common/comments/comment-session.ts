@@ -4,7 +4,7 @@ import { developerLog } from '../../core/developer-log'
 import { Latest, type Read } from '../../core/latest'
 import type { Page } from '../../core/model'
 import { presentAccount, sameAccount } from '../../core/present-account'
-import { findAwake } from '../../core/registry'
+import { findExisting } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
@@ -85,7 +85,7 @@ export abstract class CommentSession<T extends WrittenComment> {
   private readonly likesUnderWay = new SignalSet<string>()
   private readonly deletesUnderWay = new SignalSet<string>()
   private readonly originals = new SignalSet<string>()
-  /** A server that lags behind would bring them back. */
+  /** Kept out of the list: a server that lags behind would bring them back. */
   private readonly deleted = new Set<string>()
 
   constructor(
@@ -114,7 +114,7 @@ export abstract class CommentSession<T extends WrittenComment> {
 
   isOwn({ userId }: WrittenComment): boolean {
     presentAccount()
-    return userId !== '' && userId === findAwake(localStorageService)?.userId
+    return userId !== '' && userId === findExisting(localStorageService)?.userId
   }
 
   /** False for a guest, who is invited to sign in. */

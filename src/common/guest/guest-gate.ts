@@ -1,4 +1,4 @@
-import { findAwake } from '../../core/registry'
+import { findExisting } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { VarnelGuestGateText } from '../../text/groups/components/guest-gate-text'
@@ -22,7 +22,7 @@ export type GuestGateScene =
 
 let isInviting = false
 
-export const hasAccountSession = (): boolean => findAwake(localStorageService)?.hasStoredSession ?? true
+export const hasAccountSession = (): boolean => findExisting(localStorageService)?.hasStoredSession ?? true
 
 /** Whether an account action may go on. A guest is invited to sign in, and the action is not run. */
 export function requireAccount(scene: GuestGateScene, redirect?: AuthLoginRedirect): boolean {

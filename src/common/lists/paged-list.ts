@@ -143,7 +143,7 @@ export class PagedList<T, Facts = unknown> {
       return isThere ? items.map((other) => (this.keyOf(other) === key ? item : other)) : [item, ...items]
     })
 
-  /** Takes an item out. Returns how to put it back, for when the server refuses. */
+  /** Takes an item out. Returns a function that puts it back, for when the server refuses. */
   remove(key: Key): () => void {
     const place = this.shown.peek().findIndex((item) => this.keyOf(item) === key)
     const item = this.shown.peek()[place]
@@ -171,7 +171,7 @@ export class PagedList<T, Facts = unknown> {
     await around
   }
 
-  /** A cursor that comes again would lead round in a circle. */
+  /** A cursor that was followed before would load the same pages for ever. */
   private follow(cursor: string | null): void {
     const isNew = cursor !== null && cursor !== '' && !this.usedCursors.has(cursor)
     if (isNew) this.usedCursors.add(cursor)

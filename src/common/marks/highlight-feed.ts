@@ -33,7 +33,7 @@ export class HighlightFeed {
     })
   }
 
-  /** Fetches what has changed; answers whether that was everything. */
+  /** Fetches what has changed; returns whether that was everything. */
   readonly sync = (): Promise<boolean> => {
     if (this.running) return this.running
     const run = this.readChanges().finally(() => {

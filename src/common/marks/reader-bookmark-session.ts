@@ -182,7 +182,7 @@ export class ReaderBookmarkSession {
     do {
       const page = await this.api.bookmarks({ workId, cursor, limit: 200 })
       all.push(...page.items.filter((it) => it.workId === '' || it.workId === workId))
-      // A cursor that comes again would never end.
+      // The same cursor again would load the same page for ever.
       cursor = page.nextCursor === cursor ? null : page.nextCursor
     } while (cursor !== null)
     return all

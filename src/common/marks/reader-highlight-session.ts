@@ -166,7 +166,7 @@ export class ReaderHighlightSession {
 
   private takeBack({ key }: ReaderAnnotationScope, records: Highlights) {
     const clientIds = new Set(records.map(({ clientId }) => clientId))
-    // Other ways may have brought what an answer to us didn't.
+    // The server may have saved a highlight although its answer got lost; a sync has then brought it.
     const known = (this.store.of(key) ?? []).filter(({ clientId }) => clientIds.has(clientId))
     const saved = new Map([...records, ...known].map((record) => [record.highlightId, record]))
     this.store.remove(key, records)

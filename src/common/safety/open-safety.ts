@@ -1,5 +1,5 @@
 import { SafetyTarget, type SafetyTargetType } from '../../api/safety/safety-target'
-import { findAwake } from '../../core/registry'
+import { findExisting } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { destination } from '../../navigation/route'
@@ -20,7 +20,7 @@ interface SafetySubject {
 export function openSafetyCallback(
   type: SafetyTargetType,
   targetId: string,
-  { authorId, currentUserId = findAwake(localStorageService)?.userId }: SafetySubject = {},
+  { authorId, currentUserId = findExisting(localStorageService)?.userId }: SafetySubject = {},
 ): (() => void) | undefined {
   const target = new SafetyTarget(type, targetId, authorId)
   if (!serverId.test(targetId) || target.isSelfOf(currentUserId ?? null)) return undefined

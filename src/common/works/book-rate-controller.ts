@@ -85,7 +85,7 @@ export class BookRateController extends PageController {
     this.error.value = null
   }
 
-  /** Answers how the review stands; "none" for stars alone, and null when not all of it arrived. */
+  /** Returns how the review stands; "none" for stars alone, and null when not all of it arrived. */
   publish = async (): Promise<CommentReviewState | 'none' | null> => {
     if (!this.canPublish.peek()) return null
     this.isPublishing.value = true

@@ -15,7 +15,7 @@ import { BookRateController, type KnownRating, maxReviewLength } from './book-ra
 import styles from './book-rate-sheet.module.css'
 import { BookStarRow } from './star-row'
 
-/** Lets the reader rate a work and say why. Answers whether all of it was sent; a guest is invited to sign in instead. */
+/** Lets the reader rate a work and say why. Returns whether all of it was sent; a guest is invited to sign in instead. */
 export async function openBookRate(workId: string, known?: KnownRating): Promise<boolean> {
   if (!requireAccount('comment')) return false
   const controller = new BookRateController(workId, known)

@@ -9,7 +9,7 @@ interface BookshelfHeartProps {
   readonly color?: string
 }
 
-/** Filled for what the reader keeps. It celebrates when that begins, not when the page finds it so. */
+/** Filled for a saved work. Animated when the reader saves it, not when the page opens with a saved one. */
 export function BookshelfHeart({ active, size, color }: BookshelfHeartProps) {
   const heart = useRef<HTMLSpanElement>(null)
   const wasActive = useRef(active)

@@ -20,7 +20,7 @@ export class WorkCommentCountSession {
   increment = (workId: string): void => this.add(workId, 1)
   decrement = (workId: string): void => this.add(workId, -1)
 
-  /** A fresh count of the server's knows of all that. */
+  /** The server's new count has these changes in it. */
   clearFor(workIds: readonly string[]): void {
     const deltas = this.deltas.peek()
     if (!workIds.some((id) => deltas.has(id))) return

@@ -6,7 +6,9 @@ const upright = 1
 
 export const exifHeader = 'Exif\0\0'
 
-/** How a camera was held, from 1 (upright) to 8; null when the data do not say. They are a little file of their own. */
+/**
+ * How a camera was held, from 1 (upright) to 8; null when the data don't say. EXIF data are laid out as a TIFF file.
+ */
 function readOrientation(tiff: Uint8Array): number | null {
   const isLittleEndian = startsWith(tiff, 'II')
   if (tiff.length < 8 || !(isLittleEndian || startsWith(tiff, 'MM'))) return null
@@ -27,7 +29,7 @@ function readOrientation(tiff: Uint8Array): number | null {
   return null
 }
 
-/** All that may remain of a picture's EXIF data: which way is up, when that is not as it lies. */
+/** EXIF data with nothing but the orientation; null for an upright picture, which needs none. */
 export function orientationAlone(exif: Uint8Array): Uint8Array | null {
   const header = startsWith(exif, exifHeader) ? exifHeader : ''
   const orientation = readOrientation(exif.subarray(header.length))

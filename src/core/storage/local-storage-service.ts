@@ -3,7 +3,7 @@ import type { Lock } from '../../platform/locks'
 import { resetAccountScopedSessions } from '../account-scope'
 import { AppEnvironment, buildEnvironment } from '../environment'
 import { parseIsoDate } from '../iso-date'
-import { findAwake, provide, service } from '../registry'
+import { findExisting, provide, service } from '../registry'
 import { isUsableAuthToken } from '../usable-auth-token'
 import type { AccountRecord } from './account-record'
 import { dismissedCollections, dismissedWorks } from './home-dismissals'
@@ -47,7 +47,7 @@ export class LocalStorageService extends StoredSettings {
 
   /** The registered instance, opened on the first call. Fails with `SecureCredentialStorageException`. */
   static async ensureInitialized(): Promise<LocalStorageService> {
-    const opened = findAwake(localStorageService)
+    const opened = findExisting(localStorageService)
     if (opened) return opened
     const namespace = AppEnvironment.storageNamespace(buildEnvironment)
     return provide(localStorageService, await LocalStorageService.open(platformDevice(), namespace))

@@ -6,7 +6,7 @@ import { VarnelButton } from '../../ui/controls/varnel-button'
 import styles from './book-detail-actions.module.css'
 import type { BookDetailController } from './book-detail-controller'
 
-/** What most readers came for: to read, to keep the work for later, to tell somebody of it. */
+/** Read, save and share. */
 export function BookDetailActions({ controller }: PageProps<BookDetailController>) {
   const text = useText(VarnelHomeBookDetailText)
   const isSaved = controller.isInBookshelf.value

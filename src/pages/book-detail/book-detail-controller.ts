@@ -73,7 +73,7 @@ export class BookDetailController extends PageController {
         this.load()
       },
     )
-    // What is shown was said to somebody else.
+    // Some of what is shown, such as the reader's own stars, belongs to the former account.
     this.workLoads.onAccountChange(() => this.load(true))
   }
 
@@ -89,12 +89,12 @@ export class BookDetailController extends PageController {
   /** Null while nobody can say whether there are any. */
   readonly similarBooks = computed(() => {
     const failure = this.similarLoads.failure.value
-    // Nothing is shown that the server said before this reader was refused.
+    // Once the server has refused this reader, earlier answers must not show either.
     if (failure instanceof BackendApiError && refusals.includes(failure.httpStatus)) return []
     return this.similar.value?.items ?? null
   })
 
-  /** An ended session is told of elsewhere. */
+  /** Whoever has to sign in again is told so elsewhere. */
   readonly similarFailure = computed(() => {
     const failure = this.similarLoads.failure.value
     const isKnown = this.similarLoads.busy.value || (failure instanceof BackendApiError && failure.isSessionExpired)
@@ -136,7 +136,7 @@ export class BookDetailController extends PageController {
     await this.workLoads.run(read.ask, (work) => {
       this.takeWork(work)
       if (!this.isFollowPending) this.followChoice.value = null
-      // A fresh count of the server's knows what this reader has written.
+      // The server's new count has this reader's comments in it.
       this.commentCounts.clearFor([this.workId])
     })
   }

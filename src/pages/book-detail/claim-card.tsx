@@ -46,7 +46,7 @@ export function ClaimCard({ controller, attribution }: ClaimProps) {
   )
 }
 
-/** Nobody can claim what belongs to all, but somebody may know better. */
+/** A work in the public domain can't be claimed, but somebody may know better whether it is. */
 export function PublicDomainActions({ controller }: PageProps<BookDetailController>) {
   const text = useText(VarnelBookAttributionText)
   const copyContact = async () => {

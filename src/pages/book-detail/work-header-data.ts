@@ -29,7 +29,7 @@ export function workHeaderData(work: ReaderWorkDetailResponse): VarnelWorkHeader
       original: work.originalTitle ?? '',
       alternate: work.alternateTitles,
     }),
-    // Nobody has given it none of five stars.
+    // Without ratings the average is 0, which would read as a bad one.
     rating: rating.totalCount > 0 ? rating.average : null,
     tags: tagsOf(work),
   }

@@ -25,7 +25,7 @@ interface RightsRequest {
   readonly attribution: WorkAttribution
 }
 
-/** Answers whether a request was sent. */
+/** Returns whether a request was sent. */
 export async function openWorkRights(request: RightsRequest): Promise<boolean> {
   const controller = new WorkRightsController(request.mode, request.workId)
   const isSent = await VarnelSheet.show<true>(

@@ -14,7 +14,7 @@ export type BooklistDetailSort = 'collection' | 'rating'
 
 const shelfLength = 5
 const mostAtOnce = 3
-/** More than the rows around the reader. */
+/** How many summaries may wait to be asked for: more than the rows around the reader need. */
 const mostWaiting = 60
 
 /** The works of the booklist, in the order and of the group that the reader wants to see. */
@@ -41,7 +41,7 @@ export class BooklistCatalog {
 
   readonly best = computed<Works>(() => this.byRating.value.slice(0, shelfLength))
 
-  /** Longer ones are more than the shelf can show. */
+  /** Whether there are more works than the shelf can show. */
   readonly isLong = computed(() => this.works.value.length > shelfLength)
 
   readonly shown = computed<Works>(() => {

@@ -50,7 +50,7 @@ export class BooklistCore {
     return failure && !this.detail.value ? 'failed' : null
   })
 
-  /** One that the reader has made. */
+  /** Whether the reader has made the booklist. */
   readonly isOwn = computed(() => isReaderList(this.detail.value) && this.detail.value?.owned === true)
   readonly canEdit = computed(() => this.isOwn.value || this.managing.value)
   readonly canShare = computed(() => ['public', 'unlisted'].includes(this.detail.value?.visibility ?? ''))

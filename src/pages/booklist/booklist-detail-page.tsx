@@ -45,7 +45,7 @@ function BooklistDetailPage({ controller }: Props) {
   const follow = ({ currentTarget: page }: { readonly currentTarget: HTMLElement }) => {
     const { from, to } = titleFades
     title.current!.style.opacity = `${Math.min(1, Math.max(0, (page.scrollTop - from) / (to - from)))}`
-    // Above the tabs stands what doesn't stick, and so tells whether they do.
+    // What stands above the tabs scrolls away, so its lower edge tells whether they are pinned.
     if (tabs.current) tabs.current.dataset.pinned = `${tabs.current.offsetTop > beforeTabs.current!.offsetTop}`
   }
   const isDiscussion = controller.tab.value === 'discussion'

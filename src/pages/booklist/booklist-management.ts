@@ -133,7 +133,7 @@ export class BooklistManagement {
     developerLog('BooklistManagement', `文集详情接口失败：${stage}`, asFailure(thrown))
 }
 
-/** The server's own words, or ours in the language that shows. */
+/** The server's own words, or ours, which follow the language of the interface. */
 function said(thrown: unknown, otherwise: (text: VarnelBooklistDetailPageText) => string): VarnelInlineError {
   return backendMessageOr(thrown, '') || (() => otherwise(textNow(VarnelBooklistDetailPageText)))
 }

@@ -61,7 +61,7 @@ export class DiscussionPostController extends PageController {
     else this.open()
   }
 
-  /** The page goes with the post. */
+  /** Closes the page when the post is deleted. */
   remove = async (): Promise<boolean> => {
     const isGone = await this.discussion.remove(this.postId)
     if (isGone) navigator.closePageOf(this)

@@ -17,7 +17,7 @@ export class SheetForm {
   /** The sheet hands it in. */
   close: (isDone?: true) => void = () => {}
 
-  /** A change of the text answers the error. */
+  /** A change of the text takes the error away. */
   readonly forgetError = (): void => {
     this.error.value = null
   }

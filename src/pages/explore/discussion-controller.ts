@@ -34,7 +34,7 @@ export class DiscussionController extends PageController {
     },
   )
 
-  constructor(readonly dealings: DiscussionPosts) {
+  constructor(readonly reactions: DiscussionPosts) {
     super()
     // Joined on the page of a booklist.
     this.watch(

@@ -48,7 +48,7 @@ export function DiscussionView({ controller }: Props) {
             {place > 0 && <VarnelDivider />}
             <ExplorePostRow
               item={item}
-              dealings={controller.dealings}
+              reactions={controller.reactions}
               data-key={`explore-discussion-post-${item.post.id}`}
             />
           </div>

@@ -50,7 +50,7 @@ it('keeps nothing of an account that signs out: neither its booklists, its discu
   await vi.waitFor(() => expect(findBooks.owned.items.value.length).toBeGreaterThan(0), soon)
   const joined = discussion.frequent.items.value.map(({ collectionId }) => collectionId)
   const post = discussion.posts.items.value.find(({ collectionId }) => joined.includes(collectionId))!
-  const { isLiked, likeCount, toggleLike } = discussion.dealings
+  const { isLiked, likeCount, toggleLike } = discussion.reactions
   toggleLike(post)
   toggleLike(post)
   expect([isLiked(post), likeCount(post)]).toEqual([!post.post.liked, post.post.likeCount + (post.post.liked ? -1 : 1)])
@@ -67,12 +67,12 @@ it('gives a like back that the server refused', async () => {
   await signInTestReader(storage)
   await open()
   controller.select('discussion')
-  const { posts, dealings } = controller.discussion
+  const { posts, reactions } = controller.discussion
   await vi.waitFor(() => expect(posts.items.value.length).toBeGreaterThan(0), soon)
   const post = posts.items.value[0]!
   server.next('/api/v1/reader/collections', { status: 500 })
-  dealings.toggleLike(post)
-  await vi.waitFor(() => expect(dealings.isLiked(post)).toBe(post.post.liked), soon)
+  reactions.toggleLike(post)
+  await vi.waitFor(() => expect(reactions.isLiked(post)).toBe(post.post.liked), soon)
 })
 
 it('shows other booklists to join, and the button can be pressed again when an older answer was dropped', async () => {

@@ -14,12 +14,12 @@ export type ExploreSection = (typeof exploreSections)[number]
 
 /** The explore tab: three sections, of which those are loaded that the reader has opened. */
 export class ExploreController extends PageController {
-  private readonly dealings = new DiscussionPosts()
+  private readonly reactions = new DiscussionPosts()
   private readonly started = new Set<ExploreSection>(['findBooks'])
   readonly section = signal<ExploreSection>('findBooks')
   readonly findBooks = new FindBooksController()
-  readonly discussion = new DiscussionController(this.dealings)
-  readonly trending = new TrendingController(this.dealings)
+  readonly discussion = new DiscussionController(this.reactions)
+  readonly trending = new TrendingController(this.reactions)
 
   constructor() {
     super()
@@ -29,15 +29,16 @@ export class ExploreController extends PageController {
       tab: 'explore',
       freshMinutes: 10,
       refresh: () => {
-        // Kept booklists never tell of a load, and every return to the tab would refresh it once more.
+        // The booklists may stay as they are; then no load marks the tab as fresh, and every return to it would refresh
+        // once more.
         if (findBooks.refreshQuietly()) refresh.markLoaded()
       },
     })
     this.onClose(refresh.stop)
     this.watch(() => findBooks.feed.first.value, refresh.markLoaded)
-    this.watch(presentAccount, this.dealings.forgetLikes)
+    this.watch(presentAccount, this.reactions.forgetLikes)
     const { contentLocaleRevision } = find(i18nService)
-    this.watch(() => localeRevision() + contentLocaleRevision.value, this.speakAnew)
+    this.watch(() => localeRevision() + contentLocaleRevision.value, this.reloadInNewLanguage)
   }
 
   select = (section: ExploreSection): void => {
@@ -50,8 +51,8 @@ export class ExploreController extends PageController {
   }
 
   /** Whatever was loaded came in the language before. */
-  private speakAnew = (): void => {
-    this.dealings.forgetOriginals()
+  private reloadInNewLanguage = (): void => {
+    this.reactions.forgetOriginals()
     void this.findBooks.feed.refresh()
     if (this.started.has('discussion')) void this.discussion.posts.refresh()
     if (this.started.has('trending')) this.trending.forgetBoards()

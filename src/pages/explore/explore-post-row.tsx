@@ -6,29 +6,29 @@ import { openCollection } from './open-from-explore'
 
 interface ExplorePostRowProps {
   readonly item: ExploreDiscussionPost
-  readonly dealings: DiscussionPosts
+  readonly reactions: DiscussionPosts
   readonly leading?: ComponentChildren
   readonly meta?: string
   readonly 'data-key': string
 }
 
-export function ExplorePostRow({ item, dealings, ...rest }: ExplorePostRowProps) {
+export function ExplorePostRow({ item, reactions, ...rest }: ExplorePostRowProps) {
   const { post, collectionId, collectionTitle } = item
   return (
     <VarnelDiscussionPostRow
       {...rest}
-      {...dealings.textOf(item)}
+      {...reactions.textOf(item)}
       authorName={post.userDisplayName}
       sourceLocale={post.sourceLocale}
       createdAt={post.createdAt}
       contextTitle={collectionTitle}
       onContextTap={() => openCollection(collectionId)}
-      showingSource={post.hasSourceToggle ? dealings.showsSource(item) : undefined}
-      onToggleSource={() => dealings.toggleSource(item)}
+      showingSource={post.hasSourceToggle ? reactions.showsSource(item) : undefined}
+      onToggleSource={() => reactions.toggleSource(item)}
       replyCount={post.replyCount}
-      likeCount={dealings.likeCount(item)}
-      liked={dealings.isLiked(item)}
-      onLike={() => dealings.toggleLike(item)}
+      likeCount={reactions.likeCount(item)}
+      liked={reactions.isLiked(item)}
+      onLike={() => reactions.toggleLike(item)}
       onTap={() => openCollection(collectionId, { discussionId: post.id })}
     />
   )

@@ -15,7 +15,7 @@ import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redir
 import { RankingsArgs, WorkListArgs } from '../../common/route-arguments/routes'
 import { Behavior } from '../../core/behavior'
 import { readAs } from '../../core/latest'
-import { find, findAwake } from '../../core/registry'
+import { find, findExisting } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { destination } from '../../navigation/route'
@@ -89,7 +89,7 @@ export class FindBooksController extends PageController {
 
   openAiBooklist = (): void => {
     reportEntry('link', 'ai_collection')
-    if (!findAwake(clientRuntimeApi)?.aiCollection) {
+    if (!findExisting(clientRuntimeApi)?.aiCollection) {
       VarnelToast.show(textNow(VarnelExplorePageText).sectionComingSoon)
       return
     }

@@ -19,7 +19,10 @@ interface Props {
   readonly controller: AiBooklistController
 }
 
-/** Whatever narrows the wish; nobody has to open it. */
+/**
+ * Narrows the wish for books: by genre, language and books that the reader likes. Folded, since all of it may be left
+ * out.
+ */
 export function GenerationPreferences({ controller }: Props) {
   const text = useText(VarnelAiBooklistCreatePageText)
   const isOpen = useMemo(() => signal(false), [])

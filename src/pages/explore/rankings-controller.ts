@@ -97,7 +97,7 @@ export class RankingsController extends PageController {
     this.narrow('book_tags', BookTagSelection.asOneText(applied.tags))
   }
 
-  /** The page opens the work itself. */
+  /** Only reports the tap: the page opens the work itself. */
   reportWork = ({ work }: ExploreRankingItem, position: number): void =>
     Behavior.cardClick('rankings', 'work', { position, targetKey: this.board.peek(), workId: work.workId })
 
@@ -112,7 +112,7 @@ export class RankingsController extends PageController {
     const board = this.board.peek()
     return this.api.rankings({
       board,
-      // What is rated best has no season.
+      // The best rated are not ranked by period.
       period: board === 'rating' ? undefined : this.period.peek(),
       categoryKey: this.categoryKey,
       lengthKey: this.lengthKey.peek(),

@@ -26,7 +26,7 @@ export class TrendingController extends PageController {
 
   private readonly opened = new Set<TrendingBoard>()
 
-  constructor(readonly dealings: DiscussionPosts) {
+  constructor(readonly reactions: DiscussionPosts) {
     super()
   }
 

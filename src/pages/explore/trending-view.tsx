@@ -78,7 +78,7 @@ function Posts({ controller, board }: Props & { readonly board: 'overall' | 'ris
             {item.rank > 1 && <VarnelDivider />}
             <ExplorePostRow
               item={item}
-              dealings={controller.dealings}
+              reactions={controller.reactions}
               leading={<RankingRankBadge rank={item.rank} />}
               meta={(board === 'rising' ? trending.risingReplies : trending.heat)({ count: item.heat })}
               data-key={`explore-trending-post-${item.post.id}`}

@@ -3,7 +3,7 @@ import { ContentReport, type ReportReason } from '../../api/safety/content-repor
 import { readerSafetyApi } from '../../api/safety/reader-safety-api'
 import type { SafetyTarget } from '../../api/safety/safety-target'
 import { returnToMainPage } from '../../common/guest/guest-navigation'
-import { find, findAwake } from '../../core/registry'
+import { find, findExisting } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -123,7 +123,7 @@ export class SafetyController extends PageController {
     this.hasLoaded.value = true
   }
 
-  /** `request` answers with what follows from its success; for somebody else nothing does. */
+  /** `request` returns what to do after its success, which is left out when somebody else has signed in. */
   private async send(sending: Sending, request: () => Promise<() => void>): Promise<void> {
     if (!this.isSameReader) return
     this.sending.value = sending
@@ -155,6 +155,6 @@ const explain = (failure: Failure): VarnelInlineError =>
 
 /** Pages below may still show what the blocked user wrote, and so may answers that the device has kept. */
 function returnToMainAfterBlock(): void {
-  findAwake(responseCache)?.clear()
+  findExisting(responseCache)?.clear()
   returnToMainPage()
 }

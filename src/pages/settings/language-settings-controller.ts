@@ -48,7 +48,7 @@ export class LanguageSettingsController extends PageController {
       if (!profile) return ''
       return field === 'ui' ? this.i18n.spokenFor(profile.interfaceLocale) : profile.contentLocale
     }
-    // Raised with every choice, which the storage itself does not tell.
+    // The storage is no signal: this one rises with every choice.
     this.i18n.contentLocaleRevision.value
     const ownChoice = field === 'content' ? this.storage.guestContentLocale : null
     return ownChoice ?? this.i18n.localeTag.value

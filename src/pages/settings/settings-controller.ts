@@ -35,7 +35,7 @@ export class SettingsController extends PageController {
   private readonly languageApi = find(i18nLanguageApi)
   private readonly storage = find(localStorageService)
   private readonly i18n = find(i18nService)
-  /** Settled when the page opens, so that no row goes while a reader who signed out watches the page leave. */
+  /** Doesn't change while the page is open: no row may vanish while the page of a reader who signed out slides away. */
   readonly hasAccount = Boolean(this.storage.accessToken || this.storage.refreshToken)
 
   private readonly profile = signal<UserProfile | null>(null)
@@ -131,7 +131,7 @@ export class SettingsController extends PageController {
       this.account.value = account
     })
 
-  /** What cannot be had only leaves its row without a value. */
+  /** A failure only leaves the row without a value. */
   private async load<T>(label: string, loads: Latest, read: Read<T>, take: (value: T) => void): Promise<void> {
     // A page opened from here may have been closed together with this one.
     if (this.isClosed) return
@@ -142,8 +142,8 @@ export class SettingsController extends PageController {
 }
 
 /**
- * Ends the session on this device at once. The server hears of it on the side, also when the page is closed meanwhile.
- * Fails when the device cannot forget the credentials.
+ * Ends the session on this device at once, and tells the server without waiting for it, in a request that outlives the
+ * page. Fails when the device can't forget the credentials.
  */
 export async function signOut(authApi: AuthApi, storage: LocalStorageService): Promise<void> {
   const { refreshToken } = storage

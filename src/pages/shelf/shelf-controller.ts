@@ -25,7 +25,7 @@ export type ShelfSection = (typeof shelfSections)[number]
 /** News is asked for this often while the reader looks at the shelf, in milliseconds. */
 const newsInterval = 30_000
 
-/** The reader's own corner: books, booklists, and news of what they follow. */
+/** The shelf tab: books, booklists, and news of what the reader follows. */
 export class ShelfController extends PageController {
   readonly section = signal<ShelfSection>('shelf')
   readonly reminders = new ShelfReminders(this.latest())
@@ -51,7 +51,7 @@ export class ShelfController extends PageController {
       (hasBooks) => hasBooks || this.manager.leave(),
     )
     const { localeRevision, contentLocaleRevision } = find(i18nService)
-    this.watch(() => localeRevision.value + contentLocaleRevision.value, this.speakAnew)
+    this.watch(() => localeRevision.value + contentLocaleRevision.value, this.reloadInNewLanguage)
     this.pollNews()
   }
 
@@ -98,10 +98,10 @@ export class ShelfController extends PageController {
   }
 
   /** Titles and news came in the language before. */
-  private speakAnew = (): void => {
+  private reloadInNewLanguage = (): void => {
     void this.refreshBooks()
     void this.booklists.refresh()
-    this.feed.speakAnew()
+    this.feed.reloadInNewLanguage()
   }
 
   private async visit(page: Promise<unknown>): Promise<void> {

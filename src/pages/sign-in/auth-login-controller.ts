@@ -166,7 +166,7 @@ export class AuthLoginController extends PageController {
     } catch (thrown) {
       const { log, text } = failureTexts[submission]
       const error = this.explain(asFailure(thrown), log, text)
-      // With somebody else signed in, this attempt is of no interest any more.
+      // When somebody has signed in meanwhile, the error of this attempt would only confuse.
       if (attempt.isCurrent || !this.storage.hasStoredSession) this.error.value = error
     } finally {
       this.submission.value = null
@@ -205,7 +205,7 @@ export class AuthLoginController extends PageController {
   private explain(failure: Failure, log: string, text: FailureText): VarnelInlineError {
     if (failure instanceof SessionLostFailure) return () => textNow(VarnelErrorText).requestFailed
     if (failure instanceof NativeLanguageFailure) return () => textNow(VarnelProfileEditPageText).languagesLoadFailed
-    // A provider's word that the server does not take is no fault of the reader's.
+    // The server rejected the provider's token: the reader has typed nothing wrong.
     const isUntrusted = text !== 'networkError' && failure instanceof BackendApiError && failure.httpStatus === 401
     if (failure instanceof BackendApiError && !isUntrusted) return failure.message
     developerLog(logName, log, failure)

@@ -5,7 +5,7 @@ import { googleSignInAvailable, requestGoogleIdToken } from '../../platform/goog
 
 export type SignInProvider = 'apple' | 'google'
 
-/** A provider's word for who the reader is. */
+/** What a provider hands out to prove who the reader is. */
 type Proof = Pick<OAuthLoginRequest, 'idToken' | 'appleCredential'>
 
 interface Provider {

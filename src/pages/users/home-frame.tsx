@@ -23,11 +23,11 @@ interface HomeFrameProps {
   readonly title: string
   /** At the end of the bar. */
   readonly barAction?: ComponentChildren
-  /** Null until it is known who lives here. */
+  /** Null until the profile is there. */
   readonly resident: Resident | null
   readonly hasFailed: boolean
   readonly onRetry: () => void
-  /** Answers whether all that is shown is new. */
+  /** Returns whether all that is shown is new. */
   readonly onRefresh: () => Promise<boolean>
   /** Below what they say of themselves. */
   readonly notice?: string | null
@@ -45,7 +45,7 @@ interface HomeFrameProps {
 
 const somebody: Resident = { displayName: 'xxxxxxxx', avatarUrl: null, bio: 'xxxxxxx xxxxxxxxxxxx xxxxxxxx' }
 
-/** What all homes have in common: who lives there, some numbers, and lists under tabs. */
+/** The frame of everybody's home page: the profile, some numbers, and lists under tabs. */
 export function HomeFrame(props: HomeFrameProps) {
   const { title, barAction, resident, hasFailed, onRetry, onRefresh, tabs, section, children } = props
   const text = useText(VarnelUserHomePageText)

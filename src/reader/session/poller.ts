@@ -12,7 +12,7 @@ interface PollerOptions {
   readonly onBroken: () => void
 }
 
-/** Asks again and again while somebody looks, one question at a time. Answers how to stop it. */
+/** Asks again and again while somebody looks, one question at a time. Returns a function that stops it. */
 export function startPoller({ wanted, interval, isSeen, poll, onBroken }: PollerOptions): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
   let isPolling = false

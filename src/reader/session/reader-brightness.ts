@@ -19,7 +19,7 @@ export class BrightnessStack {
 
   constructor(private readonly screen = windowBrightness) {}
 
-  /** Puts a reader on top. Answers how bright the screen is then; null where that can't be set. */
+  /** Puts a reader on top. Returns how bright the screen is then; null where that can't be set. */
   open(owner: object, brightness: number | null): Promise<number | null> {
     return this.next(async () => {
       const entry = { owner, brightness: null as number | null }
@@ -32,7 +32,7 @@ export class BrightnessStack {
     })
   }
 
-  /** Only the uppermost reader may; answers whether the screen has done it. */
+  /** Only the uppermost reader may; returns whether the screen has done it. */
   set(owner: object, brightness: number): Promise<boolean> {
     return this.next(async () => {
       const top = this.owners.at(-1)

@@ -51,8 +51,8 @@ export class ReaderCore {
   /** Where the reader wants to be while a load is under way or has failed. */
   wanted: ReaderPlace | null = null
   /**
-   * What becomes of a newer text of a chapter that is being read. Whoever knows of translations may keep it back, which
-   * they say with a yes.
+   * Asked when a newer text of a chapter comes that is being read. Returns true to keep it back for now, as
+   * `ReaderTranslations` does.
    */
   holdsBack: (answer: Chapter, shown: Chapter) => boolean = () => false
 
@@ -141,7 +141,7 @@ export class ReaderCore {
     this.pages.close()
   }
 
-  /** Takes the work over; answers whether it may be read. */
+  /** Shows the work; returns whether it may be read. */
   openWork(work: Work): boolean {
     if (work.hasAccessStatus && work.accessStatus === ReaderAccessStatus.unknown) {
       this.fail(denied())
@@ -159,8 +159,8 @@ export class ReaderCore {
     this.source.setEdition(edition)
   }
 
-  /** There is nothing to open. */
-  rest(): void {
+  /** Ends the loading without opening anything. */
+  endLoading(): void {
     this.loadingSignal.value = false
   }
 
@@ -173,7 +173,7 @@ export class ReaderCore {
     const wish = ++this.wish
     const isCurrent = () => wish === this.wish
     this.barrierSignal.value = null
-    if (this.pages.goTo(place)) return this.rest()
+    if (this.pages.goTo(place)) return this.endLoading()
     const entry = this.directory.find(chapterId)
     // Nobody needs to ask for what is known to be closed.
     if (entry && this.directory.isLocked(entry) && this.meetsBarriers) return this.standBefore(chapterId, null)
@@ -233,7 +233,7 @@ export class ReaderCore {
       if (isCurrent()) this.openWork(work)
     })
 
-  /** Ends in what the reader sees: a refusal also takes what the device has kept. */
+  /** Shows the failure in the place of the work. After a refusal nothing of the work stays on the device either. */
   fail(failure: Failure, place: ReaderPlace | null = null): void {
     developerLog('ReaderCore', 'nothing to read', failure)
     if (isDenial(failure)) this.source.forgetKept()

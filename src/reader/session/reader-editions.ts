@@ -157,7 +157,7 @@ export class ReaderEditions extends PageController {
   isShown = ({ candidateId }: ReaderChapterTranslationCandidate): boolean =>
     !this.isSourceShown.value && this.core.chapter.value?.translationCandidateId === candidateId
 
-  /** Reads on in another text; answers whether it could be had. */
+  /** Reads on in another text; returns whether it could be had. */
   readonly choose = async (wish: EditionWish): Promise<boolean> => {
     if (this.applying.peek()) return false
     this.applying.value = true

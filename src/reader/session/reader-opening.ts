@@ -101,7 +101,7 @@ export class ReaderOpening {
       core.wanted = null
       this.guess = named || this.isTold ? null : place
       if (place) await core.goTo(place)
-      else core.rest()
+      else core.endLoading()
       if (!isCurrent()) return
       if (nextAnchor && isBehindTrial(nextAnchor, core.chapter.peek())) {
         await core.goTo({ chapterId: nextAnchor.chapterId, spot: 'end' })
@@ -116,7 +116,10 @@ export class ReaderOpening {
     }
   }
 
-  /** Takes the directory from the device where that will do; answers whether it is new, or null when there is nothing to read. */
+  /**
+   * Takes the directory from the device where that will do. Returns whether it is new, or null when there is nothing to
+   * read.
+   */
   private async openDirectory(
     wantedChapterId: string | null,
     freshDirectory: boolean,

@@ -28,7 +28,7 @@ type Pages = readonly ReaderTextPage[]
  * until the reader moves.
  */
 export class ReaderPages {
-  /** Alone holds the number of the page in view. */
+  /** The number of the page in view is here and nowhere else. */
   readonly pager = new ReaderPager()
   readonly selection = new ReaderSelection()
   private readonly sequence = signal<ReaderChapterSequence<Chapter>>([])
@@ -36,7 +36,7 @@ export class ReaderPages {
   /** Turns to pages that are still to come. */
   private turnsAhead = 0
   private readonly moveCount = signal(0)
-  /** Pages turn since the reader is led somewhere, not since they read on. */
+  /** True while `goTo` turns the page: that turn isn't one by which the reader reads on. */
   private leading = false
   private metrics: ReaderTextMetrics | null = null
   private running = new AbortController()
@@ -98,7 +98,7 @@ export class ReaderPages {
 
   find = (chapterId: string): Chapter | null => this.sliceOf(chapterId)?.item ?? null
 
-  /** Something in that language will soon be shown; some words of it are known. */
+  /** Prepares the typeface of a text that will soon be shown, with some words that are known already. */
   expect(words: string, locale: string | null): void {
     if (this.metrics && this.sequence.peek().length === 0) this.layout.warmUp(this.metrics, words, locale)
   }
@@ -161,14 +161,14 @@ export class ReaderPages {
     void this.layOut(chapter, this.running.signal)
   }
 
-  /** Goes to a place in a chapter that is here; answers whether it is. */
+  /** Goes to a place in a chapter if that is open; returns whether it is. */
   goTo(place: ReaderPlace): boolean {
     const slice = this.sliceOf(place.chapterId)
     if (!slice) return false
     const start = ReaderChapterSequence.startOfChapter(this.sequence.peek(), place.chapterId)
     const spot = knownSpot(place, slice.item)
     const page = pageOfSpot(spot, slice.item, slice.pages)
-    // Told of as a turn, which forgets the place.
+    // The turn is reported at once and forgets the wanted place, which is therefore set after it.
     this.leading = true
     if (page !== null) void this.pager.turnTo(start + page)
     else if (slice !== this.location.peek()?.slice) this.pager.jumpTo(start)
@@ -181,7 +181,7 @@ export class ReaderPages {
     return true
   }
 
-  /** Nothing is open any more. Answers how to take that back, while nothing else has been opened. */
+  /** Nothing is open any more. Returns a function that takes it back, as long as nothing else has been opened. */
   clear(): () => void {
     const [sequence, index] = [this.sequence.peek(), this.pager.index.peek()]
     const takeBackStanding = this.standing.clear()
@@ -225,7 +225,7 @@ export class ReaderPages {
     if (index === this.pager.index.peek() && this.standing.scroll(place)) this.moveCount.value++
   }
 
-  /** Turns to the page before (-1) or behind (1); answers whether there is one. */
+  /** Turns to the page before (-1) or behind (1); returns whether there is one. */
   turn(step: 1 | -1): boolean {
     const { slice, localIndex = 0 } = this.location.peek() ?? {}
     if (step > 0 && slice && localIndex >= slice.pages.length - 1 && !isLaidOut(slice.item, slice.pages)) {

@@ -85,7 +85,7 @@ export class ReaderPanels {
     })
   }
 
-  /** One step back: out of a section of the settings, then out of the panel. Answers whether there was a step. */
+  /** One step back: out of a section of the settings, then out of the panel. Returns whether there was a step. */
   readonly back = (): boolean => {
     const panel = this.open.peek()
     if (!panel) return false

@@ -2,7 +2,7 @@ import { type ReaderProgressPosition, readerChapterApi } from '../../api/reader/
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { developerLog } from '../../core/developer-log'
 import { isGuest, presentAccount } from '../../core/present-account'
-import { find, findAwake } from '../../core/registry'
+import { find, findExisting } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure } from '../../platform/failure'
@@ -50,7 +50,7 @@ export class ReaderProgress {
     this.save()
   }
 
-  /** Waits until the server knows where the reader is; answers whether it does. */
+  /** Waits until the server knows where the reader is; returns whether it does. */
   readonly confirm = async (): Promise<boolean> => {
     this.flush()
     await this.sending
@@ -116,7 +116,7 @@ export class ReaderProgress {
 
   /** The shelf shows how far each work is read. It is only seen again once this reader has closed. */
   private tellShelf() {
-    const shelf = findAwake(bookshelfSession)
+    const shelf = findExisting(bookshelfSession)
     if (this.core.isClosed && shelf?.hasLoaded.peek()) void shelf.refresh()
   }
 }

@@ -69,7 +69,7 @@ export class ReaderStanding {
   }
 
   /**
-   * A scroll tells where it is, often long after it was told to go there. Answers whether the reader has moved it: only what
+   * A scroll tells where it is, often long after it was told to go there. Returns whether the reader has moved it: only what
    * differs from where it came to rest was their doing.
    */
   scroll(place: ReaderScrollPlace): boolean {
@@ -102,7 +102,7 @@ export class ReaderStanding {
     this.jump.value = { chapterId, anchor, toEnd: spot === 'end', token: ++this.lastToken }
   }
 
-  /** Answers how to take it back. */
+  /** Returns a function that takes it back. */
   clear(): () => void {
     const kept = this.kept.peek()
     this.move(undefined)

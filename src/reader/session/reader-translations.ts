@@ -32,7 +32,7 @@ export class ReaderTranslations {
   private readonly trouble = signal<Failure | null>(null)
   /** The language that was read before the reader went over to the source. */
   private readonly formerTarget = signal<string | null>(null)
-  /** Rises when another chapter comes into view: who changed the text of the last one has nothing to say here. */
+  /** Rises when another chapter comes into view: a text that is still on its way for the last one is dropped. */
   private visit = 0
   private readonly wait: TranslationWait
   readonly readiness: TranslationReadiness

@@ -79,7 +79,7 @@ export class ReaderTurns {
     if (previous) void this.core.goTo({ chapterId: previous.chapterId, spot: 'start' })
   }
 
-  /** Opens a chapter, or tells what closes it. Answers whether the reader got there. */
+  /** Opens a chapter, or tells what closes it. Returns whether the reader got there. */
   readonly openChapter = async (chapterId: string, spot: ReaderSpot = 'start'): Promise<boolean> => {
     const { core } = this
     const chapter = core.directory.find(chapterId)

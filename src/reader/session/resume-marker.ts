@@ -6,12 +6,15 @@ import { navigator } from '../../navigation/navigator'
 import type { PageController } from '../../navigation/page-controller'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 
-/** Who only looks in doesn't want to find the book open the next time. */
+/**
+ * A book counts as being read after this time, in milliseconds: one that was only looked into isn't opened again at the
+ * next start.
+ */
 const settleTime = 3000
 
 /**
- * Remembers on the device which reader was in front when the app went away, for the next start to open it again. Answers
- * how to stop.
+ * Remembers on the device which reader was in front when the app went away, for the next start to open it again.
+ * Returns a function that stops it.
  */
 export function keepReaderResume(
   reader: PageController,

@@ -3,7 +3,7 @@ import type { Failure } from '../../platform/failure'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { textNow } from '../../text/use-text'
 
-/** Servers in a hurry name a code in the place of words; readers get words. */
+/** Some answers carry a code where the message should be; readers get our own words then. */
 export function shownFailure(failure: Failure): Failure {
   if (!(failure instanceof BackendApiError) || !failure.isRateLimited) return failure
   const { message, messageKey, code, requestId, payload } = failure

@@ -19,7 +19,7 @@ function scrollsInside(target: Element, sheet: Element): boolean {
   return false
 }
 
-/** Lets a finger pull the panel down, away from or back to its place. Returns what stops listening. */
+/** Lets a finger pull the panel down, away from or back to its place. Returns a function that stops listening. */
 export function listenToSheetDrags(panel: HTMLElement, drag: SheetDrag): () => void {
   let grabbedAt = 0
   let offset = 0

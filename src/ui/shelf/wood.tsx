@@ -18,7 +18,7 @@ export const BoardLip = ({ phase = 0 }: WoodProps) => (
   <div class={styles.lip} style={{ '--phase': (phase + 0.5) % 1 }} aria-hidden="true" />
 )
 
-/** What the board throws on the wall below it. */
+/** The board's shadow on the wall below. */
 export const WallShadow = () => <div class={styles.wallShadow} aria-hidden="true" />
 
 export interface BookShadowProps {

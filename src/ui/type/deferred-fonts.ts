@@ -7,7 +7,7 @@ const patience = 1200
 
 const arrivals = signal(0)
 
-/** Letters come in many small files. Those that arrive within this time, in milliseconds, are told of at once. */
+/** Letters come in many small files. Those that arrive within this time, in milliseconds, are reported together. */
 const moment = 150
 let isTelling = false
 const watched = new WeakSet<FontFace>()

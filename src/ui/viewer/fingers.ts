@@ -32,7 +32,7 @@ export class Fingers {
     private readonly watcher: FingerWatcher,
   ) {}
 
-  /** Returns what stops listening. */
+  /** Returns a function that stops listening. */
   listen(): () => void {
     const ends = new AbortController()
     const on = (type: string, act: (event: PointerEvent) => void) =>

@@ -69,7 +69,7 @@ export class ShelfBooks {
       .map(({ workId, title, author, coverUrl, readingProgress: progress }): ShelfBookEntry => {
         const lastReadAt = readTimes.get(workId) ?? null
         const updatedAt = updateTimes.get(workId) ?? null
-        // A work read to its end has news only in what came after the reading.
+        // In a work read to its end only chapters that came after the last reading are new.
         const isSeen = (progress ?? 0) >= 1 && !(lastReadAt !== null && updatedAt !== null && lastReadAt < updatedAt)
         return {
           key: `work:${workId}`,

@@ -45,7 +45,7 @@ export class ShelfFeed {
     if (this.list.isLoading.peek() && !this.loads.busy.peek()) void this.list.load()
   }
 
-  speakAnew = (): void => {
+  reloadInNewLanguage = (): void => {
     if (!this.list.isLoading.peek() || this.loads.busy.peek()) void this.list.refresh()
   }
 

@@ -11,7 +11,7 @@ type Notifications = readonly ReaderNotification[]
 export class ShelfReminders {
   private readonly api = find(readerNotificationApi)
   private readonly inbox = signal<Notifications>([])
-  /** Read here, which an answer on its way may not know. */
+  /** Read on this device; an answer that was asked for earlier may not know it yet. */
   private readonly readIds = signal<ReadonlySet<string>>(new Set())
 
   constructor(private readonly loads: Latest) {

@@ -91,7 +91,7 @@ export class ReaderScrollView {
     const view = this.parts.scroller.getBoundingClientRect()
     const text = this.parts.text.getBoundingClientRect()
     const { from, to } = this.drawn
-    // Whoever drags the whole chapter along at once comes to where nothing is mounted.
+    // A long jump, such as by the scroll bar, leads to where nothing is mounted.
     const isBehind = text.bottom < view.top && to < this.sections.count
     if (isBehind || (text.top > view.bottom && from > 0))
       this.show(this.from(this.sections.at(view.top - this.parts.above.getBoundingClientRect().top)))

@@ -57,7 +57,7 @@ interface OpenTermProps {
 
 function OpenTerm({ mark, chapterId, actions, onDismiss }: OpenTermProps) {
   const { onTermFeedback } = actions
-  // However the card goes, whoever was told of it hears of its end.
+  // The card can close in several ways, and each of them has to be reported.
   useLayoutEffect(() => {
     actions.onTermOpen?.(chapterId, mark)
     return () => actions.onTermClose?.()

@@ -5,7 +5,7 @@ import type { ReaderFootnote, ReaderTermMark } from '../../../api/reader/chapter
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderHighlightMark } from '../values/highlight-mark'
 
-/** What answers touches on a page. What isn't there leaves them to the page behind. */
+/** What a page does when parts of it are touched. A touch on a part without an action goes to the page behind. */
 export interface ReaderPageActions {
   readonly onParagraphComments?: (badge: ReaderParagraphCommentBadge) => void
   readonly onHighlightTap?: (mark: ReaderHighlightMark, anchor: DOMRect) => void

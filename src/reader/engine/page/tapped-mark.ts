@@ -1,7 +1,7 @@
 import { ReaderHighlightMark } from '../values/highlight-mark'
 import type { ReaderSliceMark } from './slice-marks'
 
-/** What answers when it is tapped; the rest is only seen. */
+/** What can be tapped; the rest is only seen. */
 export interface TappableKinds {
   readonly highlights: boolean
   readonly explains: boolean

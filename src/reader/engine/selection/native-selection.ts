@@ -64,7 +64,7 @@ function partIn(range: Range, { laidOut, content }: SelectableText) {
     if (!range.intersectsNode(node)) continue
     const from = node === range.startContainer ? range.startOffset : 0
     const to = node === range.endContainer ? range.endOffset : node.length
-    // Some text is only there to hold others together.
+    // The joiners that keep boxes on a line are no part of the text, and have no offset.
     offsets.push(...[from, to].flatMap((offset) => laidOut.offsetOf(node, offset) ?? []))
   }
   const inContent = (offset: number) => Math.min(offset, content.length)

@@ -6,7 +6,7 @@ import { SelectionPaint } from './selection-paint'
 
 export { SelectionOverlay } from './selection-overlay'
 
-/** Lets a mouse, keys and fingers select words inside an element. Returns how to stop that. */
+/** Lets a mouse, keys and fingers select words inside an element. Returns a function that stops it. */
 export function letSelect(root: HTMLElement, selection: ReaderSelection): () => void {
   const paint = new SelectionPaint()
   const endings = [

@@ -6,7 +6,7 @@ const restTime = 150
 export class ViewMoves {
   private readonly countSignal = signal(0)
   private readonly movingSignal = signal(false)
-  /** Runs on when another page is followed: also a movement that ends there must end. */
+  /** The timer that ends a movement. It goes on when another page is followed, or `isMoving` would stay true. */
   private rest = 0
 
   /** Another number whenever the text may stand elsewhere. */

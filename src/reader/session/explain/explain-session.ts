@@ -107,7 +107,7 @@ export class ReaderExplainSession {
     this.shownSignal.value = null
   }
 
-  /** Answers whether the server has taken it. */
+  /** Returns whether the server has taken it. */
   readonly sendFeedback = async (
     isHelpful: boolean,
     problem: ReaderExplainProblem | null = null,

@@ -88,7 +88,7 @@ export class ReaderFontLibrary {
     return font !== undefined && this.use(font, { mayDownload: false })
   }
 
-  /** Makes a font ready to be read in, and fetches it where it has to. Answers whether it is. */
+  /** Makes a font ready to be read in, and fetches it where it has to. Returns whether it is ready. */
   use(font: ReaderFont, { mayDownload = true } = {}): Promise<boolean> {
     const key = ReaderFont.keyOf(font)
     if (this.loaded.peek().has(key)) return Promise.resolve(true)

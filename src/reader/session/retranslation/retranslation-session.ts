@@ -138,7 +138,7 @@ export class ReaderRetranslationSession {
     return chosen?.selections.some((selection) => selection.variantId === variantId) ?? false
   }
 
-  /** Reads the shown round from now on. Answers whether that came about; throws when the server doesn't agree. */
+  /** Reads the shown round from now on. Returns whether that came about; throws when the server doesn't agree. */
   readonly adopt = (): Promise<boolean> => this.choose((shown) => this.api.select(shown.chapterId, shown.variantId))
 
   /** Goes back to the translation that everybody reads. */

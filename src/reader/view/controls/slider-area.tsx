@@ -25,8 +25,8 @@ export interface SliderAreaProps {
 }
 
 /**
- * Takes fingers and keys for whatever is drawn as a slider. The browser's own slider lies in it unseen: it is what the
- * keyboard and screen readers use, but its thumb is no match for a thumb.
+ * Takes fingers and keys for whatever is drawn as a slider. The browser's own slider lies in it unseen, for the
+ * keyboard and screen readers: its thumb is too small for fingers.
  */
 export function SliderArea(props: SliderAreaProps) {
   const { isEnabled, onFinger, onRelease, onCancel } = props

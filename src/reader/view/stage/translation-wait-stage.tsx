@@ -11,7 +11,7 @@ interface ReaderTranslationWaitStageProps extends ReaderActionsProps {
   readonly message?: string | null
 }
 
-/** Keeps a reader company whose chapter is being translated. */
+/** Shown while the chapter is being translated. */
 export function ReaderTranslationWaitStage({ languageLabel, message, ...actions }: ReaderTranslationWaitStageProps) {
   const text = useText(VarnelReaderTranslationWaitText)
   const language = languageLabel.trim()
