@@ -123,3 +123,12 @@ export function decodePayload(data: unknown): unknown {
 
 const stringMap = (map: Json) =>
   Object.fromEntries(Object.entries(map).map(([key, value]) => [key, jsonText(value) ?? 'null']))
+
+/**
+ * For requests that carry a key, so that the server makes nothing twice: whether the next try needs a new one, since this
+ * one was refused for good. Without an answer, and when the server was busy or found fault with the request, the key stays.
+ */
+export const needsNewKey = (failure: unknown): boolean =>
+  failure instanceof BackendApiError &&
+  failure.httpStatus !== null &&
+  ![0, 400, 409, 422, 429, 503].includes(failure.httpStatus)

@@ -25,7 +25,6 @@ interface ClaimProps {
 
 /** For a work that its author did not publish here: who that is, once they have said so, and what they can ask for. */
 export function ClaimCard({ controller, attribution }: ClaimProps) {
-  const text = useText(VarnelBookAttributionText)
   return (
     <section class={styles.card} data-key="book-detail-claim">
       {attribution.claimed ? (
@@ -34,13 +33,7 @@ export function ClaimCard({ controller, attribution }: ClaimProps) {
         <Unclaimed controller={controller} attribution={attribution} />
       )}
       <div class={styles.takedown}>
-        <VarnelButton
-          label={text.takedownAction}
-          variant="plainQuiet"
-          size="small"
-          onPressed={() => void controller.askForRights('takedown')}
-          data-key="ask-takedown"
-        />
+        <TakedownButton controller={controller} />
       </div>
     </section>
   )
@@ -57,13 +50,7 @@ export function PublicDomainActions({ controller }: PageProps<BookDetailControll
   }
   return (
     <div class={styles.publicDomain}>
-      <VarnelButton
-        label={text.takedownAction}
-        variant="plainQuiet"
-        size="small"
-        onPressed={() => void controller.askForRights('takedown')}
-        data-key="ask-takedown"
-      />
+      <TakedownButton controller={controller} />
       <VarnelButton
         label={text.copyrightContact}
         variant="plainQuiet"
@@ -72,6 +59,19 @@ export function PublicDomainActions({ controller }: PageProps<BookDetailControll
         data-key="copyright-contact"
       />
     </div>
+  )
+}
+
+function TakedownButton({ controller }: PageProps<BookDetailController>) {
+  const { takedownAction } = useText(VarnelBookAttributionText)
+  return (
+    <VarnelButton
+      label={takedownAction}
+      variant="plainQuiet"
+      size="small"
+      onPressed={() => void controller.askForRights('takedown')}
+      data-key="ask-takedown"
+    />
   )
 }
 

@@ -10,9 +10,10 @@ import { developerLog } from '../../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../../core/idempotency-key'
 import { find } from '../../../core/registry'
 import { SignalMap } from '../../../core/signal-map'
-import { BackendApiError } from '../../../net/backend-api-error'
+import { BackendApiError, needsNewKey } from '../../../net/backend-api-error'
 import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { asFailure, type Failure } from '../../../platform/failure'
+import { alignUtf16Offset } from '../reader-place'
 import { ExplainRecords, type ExplainScope } from './explain-records'
 
 export type ReaderExplainPhase = 'loading' | 'ready' | 'slow' | 'dailyLimit' | 'unavailable' | 'contentChanged'
@@ -116,7 +117,8 @@ export class ReaderExplainSession {
     const { explanation, isPersonal = false } = this.shownSignal.peek() ?? {}
     if (!explanation || this.isBusy) return false
     const { generation } = this
-    const text = isHelpful ? null : cut(comment.trim()) || null
+    const words = comment.trim()
+    const text = isHelpful ? null : words.slice(0, alignUtf16Offset(words, longestComment)) || null
     this.sendingSignal.value = true
     try {
       await this.api.feedback(explanation.requestId, isPersonal, {
@@ -246,12 +248,9 @@ export class ReaderExplainSession {
 const keyOf = (request: AnyExplainRequest) =>
   `${ReaderExplainRequest.selectionKey(request)}${'isTermMark' in request && request.isTermMark ? '|term_mark' : ''}`
 
-/** Whether asking again has to be a new request: the server has refused this one for good, or knows nothing of it. */
-function endsWork(failure: Failure, isCreated: boolean): boolean {
-  const status = failure instanceof BackendApiError ? failure.httpStatus : null
-  if (isCreated) return status === 404
-  return status !== null && ![0, 400, 409, 422, 429, 503].includes(status)
-}
+/** Whether asking again has to be a new request. Work that had begun ends only when the server knows nothing of it. */
+const endsWork = (failure: Failure, isCreated: boolean): boolean =>
+  isCreated ? failure instanceof BackendApiError && failure.httpStatus === 404 : needsNewKey(failure)
 
 type Outcome = Pick<ShownExplanation, 'phase' | 'canRetry'>
 
@@ -267,11 +266,4 @@ function failureOf(failure: Failure): Outcome {
   if (httpStatus === 429 && isSpent) return { phase: 'dailyLimit' }
   if (httpStatus === 409 && code === 'explain_content_changed') return { phase: 'contentChanged' }
   return { phase: 'unavailable', canRetry: ![400, 401, 403, 404, 422, 451].includes(httpStatus ?? 0) }
-}
-
-/** Never through the middle of a character. */
-function cut(text: string): string {
-  let end = longestComment
-  if (text.length > end && /[\uD800-\uDBFF]/.test(text.charAt(end - 1))) end--
-  return text.slice(0, end)
 }

@@ -11,7 +11,7 @@ import {
 import { developerLog } from '../../../core/developer-log'
 import { newIdempotencyKey } from '../../../core/idempotency-key'
 import { find } from '../../../core/registry'
-import { BackendApiError } from '../../../net/backend-api-error'
+import { BackendApiError, needsNewKey } from '../../../net/backend-api-error'
 import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { asFailure, type Failure } from '../../../platform/failure'
 import { RetranslationChoices } from './retranslation-choices'
@@ -201,8 +201,7 @@ export class ReaderRetranslationSession {
       if (visit === this.visit) await this.follow(variant, visit)
     } catch (thrown) {
       const failure = asFailure(thrown)
-      const status = failure instanceof BackendApiError ? failure.httpStatus : null
-      if (status !== null && ![0, 400, 409, 422, 429, 503].includes(status)) this.sent = null
+      if (needsNewKey(failure)) this.sent = null
       this.fail(failure, visit)
     }
   }
