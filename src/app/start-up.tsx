@@ -9,7 +9,6 @@ import { find, provide } from '../core/registry'
 import { SecureCredentialStorageException } from '../core/storage/credential-entry'
 import { LocalStorageService } from '../core/storage/local-storage-service'
 import { navigator } from '../navigation/navigator'
-import { screenViews } from '../navigation/screen-views'
 import { ApiClient } from '../net/api-client'
 import { ClientRuntimeApi, clientRuntimeApi } from '../net/client-runtime-api'
 import { HttpUtil, httpUtil } from '../net/http-util'
@@ -129,7 +128,6 @@ function mount(): void {
   SplashBootGuard.bootCompleted = false
   SplashBootGuard.startAddress ??= takeStartAddress()
   navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash' })
-  navigator.observe(screenViews)
   listenToBackPresses(() => navigator.back())
   void navigator.push('/splash')
   // While the splash asks the server, what most likely follows it is on its way.

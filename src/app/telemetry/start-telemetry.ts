@@ -1,5 +1,6 @@
-import { behaviorTracker } from '../../core/behavior'
+import { Behavior, behaviorTracker } from '../../core/behavior'
 import { find, provide } from '../../core/registry'
+import { type NavigationObserver, navigator } from '../../navigation/navigator'
 import { httpUtil } from '../../net/http-util'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { openPlatformCache } from '../../platform/key-value-store'
@@ -9,6 +10,21 @@ import { BehaviorTracker } from './behavior-tracker'
 
 const flushInterval = 30_000
 
+/** "/create-center/drafts" is reported as "create_center.drafts"; what a page was opened with never is. */
+function screenOf(routeName: string): string {
+  const path = routeName.slice(1)
+  return path === '' ? 'main' : path.replaceAll('/', '.').replaceAll('-', '_').slice(0, 64)
+}
+
+/** Reports every change of the page in front. */
+const screenViews: NavigationObserver = {
+  shown(entry, other) {
+    if (entry.kind !== 'page') return
+    const properties = other ? { referrer: screenOf(other.name) } : {}
+    Behavior.track('screen_view', { screen: screenOf(entry.name), properties })
+  },
+}
+
 /** From here on `Behavior` is heard. */
 export async function startTelemetry(storageNamespace: string): Promise<void> {
   const store = new BehaviorEventStore(await openPlatformCache(`varnel_behavior.${storageNamespace}`))
@@ -16,5 +32,6 @@ export async function startTelemetry(storageNamespace: string): Promise<void> {
   provide(behaviorTracker, tracker)
   tracker.start()
   listenToLifecycle(tracker)
+  navigator.observe(screenViews)
   setInterval(() => void tracker.flush(), flushInterval)
 }
