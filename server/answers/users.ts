@@ -21,7 +21,7 @@ export function userOf(c: Context, { accounts, profiles }: State, userId: string
     user_id: userId,
     display_name: account?.displayName ?? person!.name,
     avatar_url: profile?.avatar_url ?? portrait,
-    bio: profile?.bio || (person?.about ?? ''),
+    bio: profile?.bio ?? person?.about ?? '',
   }
 }
 

@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { Account } from '../accounts'
 import { userOf } from '../answers/users'
 import type { Area } from '../area'
+import { anybody } from '../library/authors'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, textIn } from '../request'
 
@@ -17,9 +18,9 @@ export interface Profile {
   readonly gender: string
 }
 
-export const profileOfNew = ({ defaultLocale }: Account): Profile => ({
+export const profileOfNew = ({ userId, defaultLocale }: Account): Profile => ({
   avatar_url: null,
-  bio: '',
+  bio: anybody(userId)?.about ?? '',
   interface_locale: defaultLocale,
   content_locale: defaultLocale,
   region_code: '',
