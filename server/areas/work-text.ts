@@ -1,7 +1,6 @@
 import { accessTo, openedBy } from '../access'
 import type { Area } from '../area'
-import { chapterIn, contentLocale } from '../editions'
-import { idOf } from '../library/ids'
+import { candidateIdOf, chapterIn, contentLocale } from '../editions'
 import { chapterOf } from '../library/library'
 import { limitOf } from '../paging'
 import { Refusal } from '../refusal'
@@ -32,7 +31,7 @@ export const workTextArea: Area = (app, state) => {
           return {
             chapter_id: entry.id,
             chapter_no: entry.no,
-            chapter_title: entry.title,
+            chapter_title: text?.title ?? entry.title,
             paragraph_index,
             char_offset,
             match_length: words.length,
@@ -76,7 +75,7 @@ export const workTextArea: Area = (app, state) => {
     if (!place) throw new Refusal(404, 'not_found')
     const locale = c.req.query('locale') ?? ''
     const isTranslated = place.work.translatedInto().includes(locale)
-    const candidate_id = idOf('candidate', `${place.entry.id}-${locale}`)
+    const candidate_id = candidateIdOf(place.entry.id, locale)
     return c.json({ candidates: isTranslated ? [{ candidate_id, candidate_no: 1 }] : [] })
   })
 

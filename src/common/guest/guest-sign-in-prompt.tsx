@@ -4,19 +4,27 @@ import type { SceneDrawingName } from '../../ui/drawings/scene-drawing'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { openSignIn } from './guest-gate'
 
-export type GuestSignInPromptKind = 'create' | 'profileTab' | 'shelfTab'
+export type GuestSignInPromptKind = 'create' | 'notes' | 'profileTab' | 'shelfTab'
 
 const drawings: Readonly<Record<GuestSignInPromptKind, SceneDrawingName>> = {
   create: 'quill',
+  notes: 'quill',
   profileTab: 'lamp',
   shelfTab: 'shelf',
 }
 
-/** Takes the place of a tab that only readers with an account have. */
-export function GuestSignInPrompt({ kind }: { readonly kind: GuestSignInPromptKind }) {
+interface GuestSignInPromptProps {
+  readonly kind: GuestSignInPromptKind
+  /** For the inside of a panel. */
+  readonly compact?: boolean
+}
+
+/** Takes the place of what only readers with an account have. */
+export function GuestSignInPrompt({ kind, compact }: GuestSignInPromptProps) {
   const text = useText(VarnelGuestGateText)
   return (
     <VarnelPageState
+      compact={compact}
       drawing={drawings[kind]}
       title={text.sceneTitle(kind)}
       message={text.sceneMessage(kind)}

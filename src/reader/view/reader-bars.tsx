@@ -97,13 +97,13 @@ function showDirectory(controller: ReaderController): Promise<void> {
     showsPrintedPages: translations.isShowingSource.peek() || !translations.canSwitchSource.peek(),
     onSelectChapter: (chapterId) => void turns.openChapter(chapterId),
     onSelectSpot: (spot) => void turns.openSpot(spot),
-    onSearchWork: work ? () => void showSearch(controller) : undefined,
+    onSearchWork: work ? () => showSearch(controller) : undefined,
     onOpenWork: () => void navigator.push('/book-detail', new BookDetailArguments(core.workId)),
   })
 }
 
-/** Leads to the words that the reader finds, and shows how to come back. */
-async function showSearch({ bar, core, panels, search }: ReaderController): Promise<void> {
+/** Lets the reader find words. Answers how to go there, which keeps the way back. */
+async function showSearch({ bar, core, panels, search }: ReaderController): Promise<(() => void) | undefined> {
   search.prepare()
   const found = await ReaderSearchSheet.show({
     session: search.session,
@@ -111,7 +111,9 @@ async function showSearch({ bar, core, panels, search }: ReaderController): Prom
     direction: VarnelTypographyLocale.directionOfTag(core.chapter.peek()?.locale),
   })
   if (!found) return
-  bar.rememberPlace()
-  if (panels.isChromeVisible.peek()) panels.toggleChrome()
-  await search.jumpTo(found)
+  return () => {
+    bar.rememberPlace()
+    if (panels.isChromeVisible.peek()) panels.toggleChrome()
+    void search.jumpTo(found)
+  }
 }

@@ -206,7 +206,7 @@ function Directory() {
       onOpenWork: () => VarnelToast.show(sample.title),
       onSelectChapter: (id) => VarnelToast.show(id),
       onSelectSpot: ({ paragraphIndex }) => VarnelToast.show(`§${paragraphIndex}`),
-      onSearchWork: () => VarnelToast.show(sample.short),
+      onSearchWork: async () => () => VarnelToast.show(sample.short),
     })
   return (
     <Row name="table of contents">

@@ -1,4 +1,6 @@
 import type { ComponentChildren } from 'preact'
+import { GuestSignInPrompt } from '../../../common/guest/guest-sign-in-prompt'
+import { isGuest } from '../../../core/present-account'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { useText } from '../../../text/use-text'
@@ -54,7 +56,8 @@ export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps
             onRetry={() => void terms.load()}
           />
         )}
-        {tab === 2 && (
+        {tab === 2 && isGuest() && <GuestSignInPrompt kind="notes" compact />}
+        {tab === 2 && !isGuest() && (
           <ReaderHighlightNotes
             entries={highlights.entries.value}
             isLoading={highlights.isLoading.value}

@@ -55,6 +55,12 @@ it('comes with Enter or with the focus, and gives the keys back when it goes', a
   await expect.poll(() => document.activeElement).toBe(document.body)
 })
 
+it('stays away when a sheet that was opened by finger gives the focus back', async () => {
+  panels()[0]!.focus({ focusVisible: false })
+  await expect.poll(() => document.activeElement).toBe(document.body)
+  expect(isVisible()).toBe(false)
+})
+
 it('has a button for each panel below, the open one pressed', () => {
   expect(panels().map((button) => [button.textContent, button.ariaPressed])).toEqual([
     ['Contents', 'false'],

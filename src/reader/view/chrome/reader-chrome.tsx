@@ -61,8 +61,15 @@ export function ReaderChrome({ visible, onToggle, miniActions, progressBar, ...b
     if (!visible && focused instanceof HTMLElement && chrome.current!.contains(focused)) focused.blur()
   }, [visible])
 
+  /** A sheet that closes also gives the focus back to the button that opened it: no reason to cover the text again. */
+  const meetFocus = ({ target }: FocusEvent) => {
+    if (visible || !(target instanceof HTMLElement)) return
+    if (target.matches(':focus-visible')) onToggle()
+    else target.blur()
+  }
+
   return (
-    <div ref={chrome} class={styles.chrome} data-visible={visible} onFocusIn={() => visible || onToggle()}>
+    <div ref={chrome} class={styles.chrome} data-visible={visible} onFocusIn={meetFocus}>
       <TopBar {...bars} />
       <div class={styles.between} />
       {miniActions && <div class={styles.part}>{miniActions}</div>}

@@ -28,8 +28,8 @@ export interface ReaderDirectoryPanelOptions extends WorkCard {
   readonly showsPrintedPages: boolean
   readonly onSelectChapter: (chapterId: string) => void
   readonly onSelectSpot: (spot: ReaderDirectorySpot) => void
-  /** Searches the text itself; without it there is no button for that. */
-  readonly onSearchWork?: () => void
+  /** Searches the text itself, and answers how to go to what was found; without it there is no button for that. */
+  readonly onSearchWork?: () => Promise<(() => void) | undefined>
 }
 
 /** Opens the table of contents of a work. Ends when it is closed, before what the reader chose is done. */
@@ -48,6 +48,11 @@ function DirectoryPanel(props: ReaderDirectoryPanelOptions & { readonly leave: (
     const printedPage = showsPrintedPages ? (label: string) => typography.printedPage({ label }) : null
     return readerDirectoryEntries(chapters, { printedPage })
   }, [chapters, showsPrintedPages])
+  // Who closes the search without a find is back among the chapters.
+  const search = async () => {
+    const go = await onSearchWork?.()
+    if (go) leave(go)
+  }
   return (
     <>
       <div class={styles.header}>
@@ -60,7 +65,7 @@ function DirectoryPanel(props: ReaderDirectoryPanelOptions & { readonly leave: (
           const spot = spots.get(id)
           leave(() => (spot ? props.onSelectSpot(spot) : props.onSelectChapter(id)))
         }}
-        onSearchWork={onSearchWork && (() => leave(onSearchWork))}
+        onSearchWork={onSearchWork && (() => void search())}
         header={<WorkEntryCard {...props} onOpenWork={() => leave(props.onOpenWork)} />}
       />
     </>
