@@ -34,7 +34,7 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await expect(pageNumber(page)).toHaveText(/^3 \//)
 
   await swipeOn(page)
-  const read = await title(page)
+  const read = await card(page).getAttribute('data-key')
   await expect(async () => {
     await page.keyboard.press('ArrowRight')
     await expect(byKey(page, 'home-trial-end')).toBeVisible({ timeout: 100 })
@@ -44,7 +44,9 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
   await expect(page.locator('[data-page-layer="/reader"] [data-chapter]').first()).toBeVisible()
   await page.goBack()
-  await expect.poll(() => title(page)).toBe(read)
+  // By now in the language of their account.
+  await expect(card(page)).toHaveAttribute('data-key', read!)
+  await expect.poll(() => title(page)).toMatch(/\p{Script=Han}/u)
 })
 
 test('openings that were seen are there without the server, and without any the reader can try again', async ({
