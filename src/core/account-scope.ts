@@ -22,7 +22,6 @@ export const AccountResetOrder = {
   responseCache: 12,
   readerContentCache: 13,
   personalLibraryCache: 14,
-  pendingDismissals: 15,
 } as const
 
 export interface AccountReset {

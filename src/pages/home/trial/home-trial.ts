@@ -6,6 +6,7 @@ import { ReaderWorkTrialResponse } from '../../../api/works/reader-work-trial'
 import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../../core/developer-log'
 import type { Latest } from '../../../core/latest'
+import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
 import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
@@ -13,9 +14,8 @@ import { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import { isLaidOut } from '../../../reader/session/chapter-layout'
 import { denied, isDenial } from '../../../reader/session/reader-access'
 import { ReaderPages } from '../../../reader/session/reader-pages'
-import { hasSameContent } from '../../../reader/session/same-content'
 import { foldedRoom, headerRoomOf, type TextRoom } from './header-room'
-import { trialChapterOf } from './trial-text'
+import { isSameTrialChapter, trialChapterOf } from './trial-text'
 
 /** How long an opening is shown without asking for it again, in milliseconds. */
 const freshFor = 30 * 60 * 1000
@@ -23,13 +23,6 @@ const anyEdition = { mode: null, locale: null }
 
 /** What the developer log says of a failure. */
 type Step = 'chapter' | 'chapter prefetch' | 'chapter-recheck'
-
-/** Neither what is read nor what can be done with it is different. */
-const isSame = (one: ReaderChapterResponse, other: ReaderChapterResponse) =>
-  one.aiExplainEnabled === other.aiExplainEnabled &&
-  one.projectionId === other.projectionId &&
-  one.translationCandidateId === other.translationCandidateId &&
-  hasSameContent(one, other)
 
 const isClosed = ({ chapters }: ReaderWorkTrialResponse) =>
   chapters.some((chapter) => chapter.paragraphs.length > 0 && !chapter.isReadable)
@@ -44,17 +37,16 @@ interface HomeTrialOptions {
 export class HomeTrial {
   private readonly chapters = find(readerChapterApi)
   readonly pages: ReaderPages
-  /** What the header takes of the first page. */
-  readonly headerRoom = signal(foldedRoom)
   /** The reader wants to go on where the opening ends. */
   readonly isAtEnd = signal(false)
   private readonly answer = signal<ReaderWorkTrialResponse | null>(null)
   private readonly card: Signal<ReaderWorkCardResponse>
   private metrics: ReaderTextMetrics | null = null
-  private textRoom: TextRoom | null = null
-  private headerKey = ''
+  private readonly textRoom = signal<TextRoom | null>(null)
+  private firstChapterId = ''
   private isLoading = false
   private fetchedAt = Number.NEGATIVE_INFINITY
+  private readonly stopListening: () => void
 
   constructor(
     work: ReaderWorkCardResponse,
@@ -62,20 +54,30 @@ export class HomeTrial {
   ) {
     this.card = signal(work)
     this.pages = new ReaderPages({
-      firstPageInsetOf: (chapterId) => (this.isFirst(chapterId) ? this.headerRoom.peek().inset : 0),
+      firstPageInsetOf: (chapterId) => (chapterId === this.firstChapterId ? this.headerRoom.peek().inset : 0),
       rest: options.rest,
     })
+    this.stopListening = onChange(
+      () => this.pages.pager.index.value,
+      () => {
+        this.isAtEnd.value = false
+      },
+    )
   }
 
   get work(): ReaderWorkCardResponse {
     return this.card.value
   }
 
+  /** What the header takes of the first page. */
+  readonly headerRoom = computed(() =>
+    this.textRoom.value ? headerRoomOf(this.card.value, this.textRoom.value) : foldedRoom,
+  )
+
   /** What a newer answer says of the work. Its header may need more room than before, and the text has to make way. */
   describe(work: ReaderWorkCardResponse): void {
     const { inset } = this.headerRoom.peek()
     this.card.value = work
-    if (this.textRoom) this.fitHeader(this.textRoom)
     const [first] = this.pages.chapters.peek()
     if (first && inset !== this.headerRoom.peek().inset) this.pages.replace({ ...first.item })
   }
@@ -170,15 +172,11 @@ export class HomeTrial {
     this.pages.updateMetrics(metrics)
   }
 
-  /** Known before the first frame, so that the header stands still from then on. */
+  /** Told before the first frame, so that the header stands still from then on. */
   fitHeader({ width, pageHeight, textScale }: TextRoom): void {
-    const work = this.card.peek()
-    const { summary, metadataLocale } = work
-    const key = [width, pageHeight, textScale, window.innerWidth, window.innerHeight, metadataLocale, summary].join()
-    if (key === this.headerKey) return
-    this.headerKey = key
-    this.textRoom = { width, pageHeight, textScale }
-    this.headerRoom.value = headerRoomOf(work, this.textRoom)
+    const known = this.textRoom.peek()
+    if (known?.width === width && known.pageHeight === pageHeight && known.textScale === textScale) return
+    this.textRoom.value = { width, pageHeight, textScale }
   }
 
   /** Beyond the last page lies the way into the whole work. */
@@ -206,6 +204,7 @@ export class HomeTrial {
   }
 
   close(): void {
+    this.stopListening()
     this.options.loads.drop()
     this.pages.close()
   }
@@ -240,11 +239,12 @@ export class HomeTrial {
         return index === 0 ? { ...shown, title: '', chapterNo: 0, headerImageUrl: null } : shown
       })
       .filter(({ paragraphs }) => paragraphs.length > 0)
+    this.firstChapterId = chapters[0]?.chapterId ?? ''
     const open = this.pages.chapters.peek()
     const areThere = open.length > 0 && open.length === chapters.length
     if (areThere && open.every(({ chapterId }, index) => chapterId === chapters[index]!.chapterId)) {
       for (const [index, chapter] of chapters.entries()) {
-        if (!isSame(open[index]!.item, chapter)) this.pages.replace(chapter)
+        if (!isSameTrialChapter(open[index]!.item, chapter)) this.pages.replace(chapter)
       }
     } else this.open(chapters)
   }
@@ -260,6 +260,4 @@ export class HomeTrial {
     for (const chapter of chapters.slice(0, start).toReversed()) this.pages.add(chapter, 'before')
     for (const chapter of chapters.slice(start + 1)) this.pages.add(chapter, 'behind')
   }
-
-  private isFirst = (chapterId: string) => this.answer.peek()?.chapters[0]?.chapterId === chapterId
 }

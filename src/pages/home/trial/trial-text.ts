@@ -1,6 +1,7 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import type { ReaderFootnote, ReaderTextRange } from '../../../api/reader/chapter/text-marks'
+import { hasSameContent } from '../../../reader/session/same-content'
 
 const imageBlocks = /\[img\].*?\[\/img\]/gis
 const spaceEntities = /&nbsp(?:;|(?=\s|$))/gi
@@ -63,3 +64,10 @@ export function trialChapterOf(chapter: ReaderChapterResponse): ReaderChapterRes
     footnotes: chapter.footnotes.filter(({ paragraphIndex }) => texts.has(paragraphIndex)).map(moveFootnote),
   }
 }
+
+/** Neither what is read nor what can be done with it is different. */
+export const isSameTrialChapter = (one: ReaderChapterResponse, other: ReaderChapterResponse): boolean =>
+  one.aiExplainEnabled === other.aiExplainEnabled &&
+  one.projectionId === other.projectionId &&
+  one.translationCandidateId === other.translationCandidateId &&
+  hasSameContent(one, other)
