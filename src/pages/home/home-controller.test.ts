@@ -91,3 +91,12 @@ it('tells the server after signing in what a guest has hidden', async () => {
   )
   await vi.waitFor(() => expect(dismissedWorks.unsyncedIds(storage)).toEqual([]))
 })
+
+it('fetches the openings around the reader anew once an account is gone from the device', async () => {
+  await signInTestReader(storage)
+  await open()
+  const trials = () => server.log.filter(({ path }) => path.endsWith('/trial')).length
+  await vi.waitFor(() => expect(trials()).toBe(3))
+  storage.clearAuthToken()
+  await vi.waitFor(() => expect(trials()).toBe(6))
+})

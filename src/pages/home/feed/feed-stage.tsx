@@ -20,28 +20,33 @@ interface FeedStageProps {
 
 /** One card a screen, with the next ones below it. */
 export function FeedStage({ controller }: FeedStageProps) {
-  const { feed } = controller
+  const { list } = controller.feed
   const text = useText(VarnelHomeTrialText)
-  if (feed.list.isLoading.value) return <TrialSkeleton />
-  if (feed.list.failure.value) {
+  const hasItems = list.items.value.length > 0
+  if (list.failure.value || (!hasItems && list.end.value === 'failed')) {
     return (
       <div class={styles.state}>
         <VarnelPageState
           drawing="letter"
           title={text.loadFailed}
-          action={{ label: text.retry, onPress: () => void feed.list.load(), 'data-key': 'home-retry' }}
+          action={{ label: text.retry, onPress: () => void list.load(), 'data-key': 'home-retry' }}
         />
       </div>
     )
   }
-  if (feed.list.isEmpty.value) {
+  if (list.isEmpty.value) {
     return (
       <div class={styles.state}>
-        <VarnelPageState drawing="moon" title={text.worksEmpty} />
+        <VarnelPageState
+          drawing="moon"
+          title={text.worksEmpty}
+          action={{ label: text.retry, onPress: () => void controller.refresh(), 'data-key': 'home-look-again' }}
+        />
       </div>
     )
   }
-  return <Cards controller={controller} />
+  // Also while more is fetched since everything so far was hidden.
+  return hasItems ? <Cards controller={controller} /> : <TrialSkeleton />
 }
 
 const nothing = () => {}
