@@ -1,4 +1,4 @@
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { type ReaderChapterResponse, serverChapterOf } from '../../api/reader/chapter/chapter-response'
 import type { ReaderRetranslationRange, ReaderRetranslationSelection } from '../../api/reader/reader-retranslation-api'
 import { isGuest } from '../../core/present-account'
 import type { ReaderTextSelection } from '../engine/selection/text-selection'
@@ -9,7 +9,6 @@ import {
   isReaderPicture,
   readerRetranslationRangeOf,
   readerShowsTranslation,
-  serverChapterOf,
 } from './retranslation/retranslated-chapter'
 import { ReaderRetranslationSession } from './retranslation/retranslation-session'
 

@@ -1,6 +1,5 @@
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
-import { serverChapterOf } from './retranslation/retranslated-chapter'
+import { type ReaderChapterResponse, serverChapterOf } from '../../api/reader/chapter/chapter-response'
 
 type Chapter = ReaderChapterResponse
 

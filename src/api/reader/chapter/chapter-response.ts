@@ -96,6 +96,10 @@ export const ReaderChapterResponse = model(
 )
 export interface ReaderChapterResponse extends ModelOf<typeof ReaderChapterResponse> {}
 
+/** The chapter as the server sent it, whatever the reader has chosen to see in its place. */
+export const serverChapterOf = (chapter: ReaderChapterResponse): ReaderChapterResponse =>
+  chapter.retranslations?.base ?? chapter
+
 /** The translation that the reader adopted for a paragraph. */
 export const readerRetranslationAt = (
   { retranslations }: Pick<ReaderChapterResponse, 'retranslations'>,

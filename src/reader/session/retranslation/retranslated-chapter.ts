@@ -3,6 +3,7 @@ import {
   overlaidChapter,
   type ReaderChapterResponse,
   readerRetranslationAt,
+  serverChapterOf,
 } from '../../../api/reader/chapter/chapter-response'
 import type {
   ReaderRetranslationChapterVariants,
@@ -14,9 +15,6 @@ import { sha256Hex } from '../../../core/digest'
 import type { ReaderSelectionSpan } from '../../engine/selection/text-selection'
 
 type Chapter = ReaderChapterResponse
-
-/** The chapter as the server sent it, whatever the reader has chosen to see in its place. */
-export const serverChapterOf = (chapter: Chapter): Chapter => chapter.retranslations?.base ?? chapter
 
 /** Whether what is shown was translated by the server, so that it can be translated again. */
 export const readerShowsTranslation = ({ mode, projectionId, sourceVersion }: Chapter): boolean =>
