@@ -6,7 +6,7 @@ import { LanguageOption } from '../../api/languages/language-option'
 import type { BookTagAxis } from '../../core/book-tags'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
-import { asFailure } from '../../platform/failure'
+import { Failure } from '../../platform/failure'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { VarnelSearchPageText } from '../../text/groups/search/search-text'
 import { textNow } from '../../text/use-text'
@@ -136,7 +136,7 @@ export class BookTagFilterController extends PageController {
       const { options } = await loadLanguages()
       if (!this.isClosed) await this.pickFrom(options.filter(({ readingSupported }) => readingSupported))
     } catch (thrown) {
-      asFailure(thrown)
+      if (!(thrown instanceof Failure)) throw thrown
       if (!this.isClosed) VarnelToast.show(textNow(VarnelSearchPageText).loadFailed)
     } finally {
       this.isLoadingLanguages.value = false

@@ -41,7 +41,7 @@ export class ScopeLoads {
     return load
   }
 
-  /** Nothing has been loaded any more. */
+  /** Forgets what was loaded, so that everything is asked for again. */
   forgetAll(): void {
     this.loaded.clear()
     this.failures.clear()

@@ -9,7 +9,7 @@ import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
-import { asFailure } from '../../platform/failure'
+import { asFailure, ignoreFailure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 
 /** The language works are read in, and that of the interface. */
@@ -72,7 +72,7 @@ export class LanguageSettingsController extends PageController {
     await this.loads.run(ask, ([profile, catalog]) => {
       this.profile.value = profile
       this.catalog.value = catalog
-      if (profile) this.i18n.useAccountLocale(profile.interfaceLocale).catch(asFailure)
+      if (profile) this.i18n.useAccountLocale(profile.interfaceLocale).catch(ignoreFailure)
     })
     const failure = this.loads.failure.peek()
     if (failure) developerLog(logName, this.isGuest ? '语言目录接口失败' : '语言设置接口失败', failure)

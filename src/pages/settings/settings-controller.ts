@@ -13,7 +13,7 @@ import { find } from '../../core/registry'
 import { type LocalStorageService, localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { asFailure, ignoreFailure } from '../../platform/failure'
+import { Failure, ignoreFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelSettingsPageText } from '../../text/groups/profile/settings-text'
 import { i18nService } from '../../text/i18n-service'
@@ -96,7 +96,7 @@ export class SettingsController extends PageController {
       await signOut(this.authApi, this.storage)
       leaveAccountPages()
     } catch (thrown) {
-      asFailure(thrown)
+      if (!(thrown instanceof Failure)) throw thrown
       VarnelToast.show(textNow(LegalText).logoutFailed)
     } finally {
       this.isLoggingOut.value = false
@@ -123,7 +123,7 @@ export class SettingsController extends PageController {
   private loadProfile = () =>
     this.load('个人资料', this.profileLoads, this.profileApi.profile(), (profile) => {
       this.profile.value = profile
-      this.i18n.useAccountLocale(profile.interfaceLocale).catch(asFailure)
+      this.i18n.useAccountLocale(profile.interfaceLocale).catch(ignoreFailure)
     })
 
   private loadAccount = () =>

@@ -34,7 +34,7 @@ export class ReaderComments {
   ) {
     this.store = new ReaderChapterCommentStore(owner, {
       onForgetChapter: find(readerChapterApi).forgetChapter,
-      onChapterStale: (chapterId) => void core.refresh(chapterId),
+      onChapterStale: (chapterId) => void core.refresh.chapter(chapterId),
       onCounted: this.showCount,
     })
     this.awaited = options.showChapterComments ? (options.chapterId ?? null) : null

@@ -150,7 +150,7 @@ export class ReaderController extends PageController {
     const away = Date.now() - this.leftAt
     const chapterId = this.core.chapter.peek()?.chapterId
     if (!chapterId || away < 15 * minute) return
-    void this.core.refresh(chapterId)
-    if (away >= 12 * 60 * minute) void this.core.refreshWork()
+    void this.core.refresh.chapter(chapterId)
+    if (away >= 12 * 60 * minute) void this.core.refresh.work()
   }
 }

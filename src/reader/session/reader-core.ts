@@ -12,8 +12,8 @@ import { denied, isAccessDenied, isDenial } from './reader-access'
 import { ReaderDirectory } from './reader-directory'
 import { ReaderPages } from './reader-pages'
 import type { ReaderPlace } from './reader-place'
+import { ReaderRefresh } from './reader-refresh'
 import { ReaderSource } from './reader-source'
-import { hasSameContent } from './same-content'
 import { shownFailure } from './shown-failure'
 
 type Chapter = ReaderChapterResponse
@@ -37,24 +37,19 @@ export class ReaderCore {
   private readonly barrierSignal = signal<ReaderBarrier | null>(null)
   private readonly forgets: (() => void)[] = []
   private readonly endings: (() => void)[] = []
-  private readonly refreshing = new Map<string, Promise<void>>()
   private closed = false
   /** Rises when the work is opened anew, is refused or closes: answers of before are dropped. */
   private session = 0
-  /** Rises with every chapter that is wanted: only the last one opens. */
+  /** Rises with every chapter that is wanted: only the last one opens, whichever answer comes first. */
   private wish = 0
 
   readonly workId: string
   readonly source: ReaderSource
   readonly pages: ReaderPages
   readonly directory: ReaderDirectory
+  readonly refresh = new ReaderRefresh(this)
   /** Where the reader wants to be while a load is under way or has failed. */
   wanted: ReaderPlace | null = null
-  /**
-   * Asked when a newer text of a chapter comes that is being read. Returns true to keep it back for now, as
-   * `ReaderTranslations` does.
-   */
-  holdsBack: (answer: Chapter, shown: Chapter) => boolean = () => false
 
   constructor({ workId, options }: ReaderRouteArgs) {
     this.workId = workId
@@ -122,7 +117,7 @@ export class ReaderCore {
     this.session++
     this.wish++
     this.source.forget()
-    this.refreshing.clear()
+    this.refresh.forget()
     batch(() => {
       this.pages.clear()
       this.workSignal.value = null
@@ -155,7 +150,7 @@ export class ReaderCore {
   /** From now on chapters are asked for in another text. Those that are open stay until somebody replaces them. */
   setEdition(edition: ReaderEdition): void {
     this.wish++
-    this.refreshing.clear()
+    this.refresh.forget()
     this.source.setEdition(edition)
   }
 
@@ -181,7 +176,7 @@ export class ReaderCore {
     if (!isCurrent()) return
     if (kept) {
       this.show(kept.value, place)
-      if (!this.source.isFresh(chapterId)) void this.refresh(chapterId)
+      if (!this.source.isFresh(chapterId)) void this.refresh.chapter(chapterId)
       return
     }
     this.wanted = place
@@ -215,23 +210,6 @@ export class ReaderCore {
   setBarrier(barrier: ReaderBarrier | null): void {
     this.barrierSignal.value = barrier
   }
-
-  /** Asks the server again for a chapter that is open. The reader notices only what has changed. */
-  readonly refresh = (chapterId: string): Promise<void> =>
-    this.ask(chapterId, async (isCurrent) => {
-      const answer = await this.source.fetch(chapterId)
-      const shown = this.pages.find(chapterId)
-      if (!isCurrent() || !shown) return
-      if (this.holdsBack(answer, shown) || hasSameContent(answer, shown)) return
-      this.replace(answer)
-    })
-
-  /** Asks the server again for the directory. */
-  readonly refreshWork = (): Promise<void> =>
-    this.ask('', async (isCurrent) => {
-      const work = await this.source.fetchWork()
-      if (isCurrent()) this.openWork(work)
-    })
 
   /** Shows the failure in the place of the work. After a refusal nothing of the work stays on the device either. */
   fail(failure: Failure, place: ReaderPlace | null = null): void {
@@ -280,28 +258,5 @@ export class ReaderCore {
       this.loadingSignal.value = false
       this.barrierSignal.value = { chapterId }
     })
-  }
-
-  /** Who asks again for the same waits for the same answer. */
-  private ask(key: string, work: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
-    const running = this.refreshing.get(key)
-    if (running) return running
-    const [isOpen, edition] = [this.guard(), this.edition.peek()]
-    const isCurrent = () => isOpen() && edition === this.edition.peek()
-    const run = async () => {
-      try {
-        await work(isCurrent)
-      } catch (thrown) {
-        const failure = asFailure(thrown)
-        if (!isCurrent()) return
-        if (isAccessDenied(failure)) this.fail(failure)
-        else developerLog('ReaderCore', 'what is shown could not be checked', failure)
-      } finally {
-        if (isCurrent()) this.refreshing.delete(key)
-      }
-    }
-    const answer = run()
-    this.refreshing.set(key, answer)
-    return answer
   }
 }

@@ -15,7 +15,7 @@ export class ReaderExplain extends ExplainedText {
       workId: core.workId,
       pages: core.pages,
       modeOf: ({ mode }) => (mode === 'source' || core.edition.value.mode === 'source' ? 'source' : 'translation'),
-      reload: (chapterId) => void core.refresh(chapterId),
+      reload: (chapterId) => void core.refresh.chapter(chapterId),
     })
     core.onClear(() => this.session.reset())
     core.onClose(() => this.session.dispose())

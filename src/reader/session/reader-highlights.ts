@@ -10,7 +10,7 @@ import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
-import { asFailure, type Failure } from '../../platform/failure'
+import { Failure } from '../../platform/failure'
 import { VarnelReaderHighlightText } from '../../text/groups/reader/highlight-text'
 import { textNow } from '../../text/use-text'
 import { findReaderHighlight } from '../engine/highlights/find-highlight'
@@ -110,7 +110,7 @@ export class ReaderHighlights {
       const [first = null] = await this.session.create(requests)
       return first
     } catch (thrown) {
-      if (thrown instanceof BackendApiError && thrown.isChapterSourceChanged) void this.core.refresh(chapterId)
+      if (thrown instanceof BackendApiError && thrown.isChapterSourceChanged) void this.core.refresh.chapter(chapterId)
       throw thrown
     }
   }
@@ -198,15 +198,15 @@ export class ReaderHighlights {
     if (!chapterId || isGuest()) return
     for (const { highlight, place } of moved) {
       this.session.writeAnchor(highlight, place).catch(async (thrown) => {
-        asFailure(thrown)
+        if (!(thrown instanceof Failure)) throw thrown
         await this.session.feed.sync()
-        await this.core.refresh(chapterId)
+        await this.core.refresh.chapter(chapterId)
       })
     }
     const version = `${chapterId}@${sourceVersion}`
     if (isOutdated && !this.rechecked.has(version)) {
       this.rechecked.add(version)
-      void this.core.refresh(chapterId)
+      void this.core.refresh.chapter(chapterId)
     }
     if (lacksNews && typeof sourceVersion === 'number') {
       void this.session.feed.refreshForSource(chapterId, sourceVersion)

@@ -74,7 +74,7 @@ export class ReaderRetranslation {
   /** The text from which was translated has changed: everything about the chapter is asked for anew. */
   readonly reload = async ({ chapterId, locale }: ReaderRetranslationRange): Promise<void> => {
     this.session.choices.forget(chapterId, locale)
-    await this.core.refresh(chapterId)
+    await this.core.refresh.chapter(chapterId)
     if (!isGuest()) await this.session.choices.load(chapterId, locale)
   }
 

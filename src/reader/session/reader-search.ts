@@ -83,7 +83,7 @@ export class ReaderSearch {
     const shown = core.pages.find(chapterId)
     if (!shown || found.paragraphIndex < 0 || placeOf(found, shown)) return
     // The chapter has changed since this device got it.
-    await core.refresh(chapterId)
+    await core.refresh.chapter(chapterId)
     if (isOpen() && core.chapter.peek()?.chapterId === chapterId) await this.turns.openChapter(chapterId, go)
   }
 }

@@ -82,7 +82,7 @@ describe('a translation in the making', () => {
     await until(() => expect(reader.translations.isProjecting.value).toBe(true))
     if (readsSource) await reader.translations.readSource()
     isFinished = true
-    await reader.core.refresh(shown()!.chapterId)
+    await reader.core.refresh.chapter(shown()!.chapterId)
     expect([shown()?.mode, reader.translations.banner.value]).toEqual(
       readsSource ? ['source', 'ready'] : ['translation', null],
     )

@@ -44,7 +44,7 @@ export class ReaderTranslations {
   ) {
     this.readiness = new TranslationReadiness(core, this.targetLocale)
     this.wait = new TranslationWait(core, turns, { isShowingSource: this.isShowingSource, isSeen })
-    core.holdsBack = this.holdsBack
+    core.refresh.holdsBack = this.holdsBack
     core.watch(() => core.chapter.value?.chapterId, this.startAnew)
     core.onClear(this.startAnew)
   }
@@ -112,7 +112,7 @@ export class ReaderTranslations {
     const chapter = this.core.chapter.peek()
     if (!chapter || this.busy.peek()) return
     this.wait.start()
-    if (chapter.paragraphs.length > 0) await this.core.refresh(chapter.chapterId)
+    if (chapter.paragraphs.length > 0) await this.core.refresh.chapter(chapter.chapterId)
     else await this.change(this.core.edition.peek())
   }
 
@@ -153,7 +153,7 @@ export class ReaderTranslations {
       }
       this.exchange(chapter)
       this.settle()
-      if (isOther) void this.core.refreshWork()
+      if (isOther) void this.core.refresh.work()
     })
   }
 

@@ -145,7 +145,7 @@ export class ReaderTurns {
   private enter(chapterId: string) {
     this.core.pages.keepAround(1, 2)
     void this.prepare()
-    if (!this.core.source.isFresh(chapterId)) void this.core.refresh(chapterId)
+    if (!this.core.source.isFresh(chapterId)) void this.core.refresh.chapter(chapterId)
   }
 
   /** Somebody reads the end of a chapter: there may be more by now. */
@@ -189,7 +189,7 @@ export class ReaderTurns {
       if (answer.accessStatus === 'entitlement_required') return core.directory.refuse(chapterId)
       if (!answer.isReadable) return
       core.pages.add(answer, side)
-      if (kept && !kept.isFresh && mayAsk) void core.refresh(chapterId)
+      if (kept && !kept.isFresh && mayAsk) void core.refresh.chapter(chapterId)
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (isOpen() && isAccessDenied(failure)) core.fail(failure)
@@ -215,6 +215,6 @@ export class ReaderTurns {
   /** A work that is still being written may have gone on. */
   private checkEnd(chapterId: string | undefined) {
     const last = this.core.directory.chapters.peek().at(-1)
-    if (last?.chapterId === chapterId && !this.core.source.isWorkFresh(endFreshFor)) void this.core.refreshWork()
+    if (last?.chapterId === chapterId && !this.core.source.isWorkFresh(endFreshFor)) void this.core.refresh.work()
   }
 }

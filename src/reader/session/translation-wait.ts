@@ -78,12 +78,12 @@ export class TranslationWait {
     if (!chapter) return
     const { chapterId } = chapter
     if (this.state.peek()?.kind === 'awaited') {
-      await this.core.refresh(chapterId)
+      await this.core.refresh.chapter(chapterId)
       const state = this.state.peek()
       if (state?.kind === 'awaited' && Date.now() - state.since >= patience) this.state.value = { kind: 'stopped' }
     } else if (this.lacksNotes(chapter)) {
       this.noteChecks.set(chapterId, (this.noteChecks.get(chapterId) ?? 0) + 1)
-      await this.core.refresh(chapterId)
+      await this.core.refresh.chapter(chapterId)
     }
     if (this.isAtEnd()) this.turns.lookAhead()
   }

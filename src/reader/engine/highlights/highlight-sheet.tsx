@@ -79,7 +79,7 @@ function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
       return VarnelToast.show(failed)
     }
     if (change === 'delete') VarnelToast.show(text.deleted)
-    // Otherwise the sheet leaves as it looks now.
+    // After the other changes the sheet closes: its buttons stay as they are while it slides away.
     if (change === 'color') setRunning(null)
     else close()
   }

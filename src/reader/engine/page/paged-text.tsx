@@ -56,8 +56,8 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
     else setOpen({ note, anchor, page, seen: seenSpan(root.current!) })
   }
 
-  // The one listener for all words of the page, before the badges among them. What it has no answer to goes on to whoever
-  // turns the pages.
+  // The one listener for all words of the page, before the badges among them. A tap that is not meant for a marked word
+  // goes on to the pages, which turn by it.
   const tap = (event: TargetedMouseEvent<HTMLDivElement>) => {
     const answer = tapAnswer(event, { ...props, chapterId, layoutSpec, showNote })
     if (!answer) return

@@ -24,7 +24,7 @@ export async function prepareReaderChapter(chapter: ReaderChapterResponse, famil
   const tag = locale?.trim() || VarnelTypographyState.locale.peek().tag
   const cameInTime = await Promise.all([
     VarnelWebDeferredFonts.ensureForLocaleTag(tag, text, inSerif.map(italicsOf).join('')),
-    // Undivided words are better than a reader who waits.
+    // Patterns that come late are done without: the words are then not divided.
     waitForLetters([...paragraphs.flatMap(loadOwnFaces), loadReaderHyphenation(paragraphs)]),
   ])
   return cameInTime.every(Boolean)

@@ -1,7 +1,7 @@
 import { batch, type Signal, signal } from '@preact/signals'
 import { service } from '../../../core/registry'
 import { download } from '../../../platform/download'
-import { asFailure, Failure, ignoreFailure } from '../../../platform/failure'
+import { Failure, ignoreFailure } from '../../../platform/failure'
 import { type FileStore, openFileStore } from '../../../platform/file-store'
 import { registerTypeface } from '../../../platform/typeface'
 import { ReaderFont } from './reader-font'
@@ -156,7 +156,7 @@ export class ReaderFontLibrary {
       })
       return true
     } catch (thrown) {
-      asFailure(thrown)
+      if (!(thrown instanceof Failure)) throw thrown
       if (mayDownload) put(this.failed, key, true)
       return false
     } finally {

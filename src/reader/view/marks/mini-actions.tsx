@@ -1,6 +1,6 @@
 import { promptSignIn } from '../../../common/guest/guest-gate'
 import { isGuest } from '../../../core/present-account'
-import { asFailure } from '../../../platform/failure'
+import { Failure } from '../../../platform/failure'
 import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
 import { VarnelReaderBookmarkText } from '../../../text/groups/reader/chrome-text'
 import { textNow, useText } from '../../../text/use-text'
@@ -62,7 +62,7 @@ async function toggle(bookmarks: ReaderBookmarks): Promise<void> {
     const change = await bookmarks.toggle()
     if (change) VarnelToast.show(text[change])
   } catch (thrown) {
-    asFailure(thrown)
+    if (!(thrown instanceof Failure)) throw thrown
     VarnelToast.show(text.failed)
   }
 }
