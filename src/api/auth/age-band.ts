@@ -1,5 +1,5 @@
-import { isJsonObject, jsonStringList } from '../../core/json'
-import { flag, type ModelOf, model, word } from '../../core/model'
+import { jsonStringList } from '../../core/json'
+import { flag, type ModelOf, model, objectOrNull, word } from '../../core/model'
 
 export const AgeBandStatus = {
   unknown: 'unknown',
@@ -24,8 +24,7 @@ export const AgeBand = model({
 export interface AgeBand extends ModelOf<typeof AgeBand> {}
 
 /** None where the server says nothing of it. */
-export const ageBandIn = (map: Readonly<Record<string, unknown>>): AgeBand | null =>
-  isJsonObject(map.age_band) ? AgeBand(map.age_band) : null
+export const ageBandIn = objectOrNull('age_band', AgeBand)
 
 /** What the reader said of their age. */
 export interface AgeBandAnswer {

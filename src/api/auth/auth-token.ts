@@ -1,6 +1,6 @@
 import { parseIsoDate } from '../../core/iso-date'
-import { type Json, jsonMap, jsonString } from '../../core/json'
-import { flag, type ModelOf, model } from '../../core/model'
+import type { Json } from '../../core/json'
+import { flag, type ModelOf, model, object, text } from '../../core/model'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { isNearlyOver } from '../../core/usable-auth-token'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -15,8 +15,8 @@ export const AuthToken = model({
   expiresAt: (map) => requiredDate(map, 'expires_at'),
   refreshToken: (map) => requiredString(map, 'refresh_token'),
   refreshExpiresAt: (map) => requiredDate(map, 'refresh_expires_at'),
-  userId: (map) => jsonString(jsonMap(map, 'user'), 'user_id'),
-  ageBand: (map) => ageBandIn(jsonMap(map, 'user')),
+  userId: object('user', text('user_id')),
+  ageBand: object('user', ageBandIn),
   accountCreated: flag('account_created'),
 })
 export interface AuthToken extends ModelOf<typeof AuthToken> {}

@@ -1,4 +1,4 @@
-import { jsonIntOrNull, jsonMap } from '../../core/json'
+import { jsonIntOrNull } from '../../core/json'
 import {
   date,
   int,
@@ -133,11 +133,11 @@ export const CoinOrder = model({
   storeProductId: text('store_product_id'),
   storeChannel: text('store_channel'),
   /** Ties a purchase in Apple's store to this account. */
-  appAccountToken: (map) => textOrNull('app_account_token')(jsonMap(map, 'apple')),
-  obfuscatedAccountId: (map) => textOrNull('obfuscated_account_id')(jsonMap(map, 'google')),
-  obfuscatedProfileId: (map) => textOrNull('obfuscated_profile_id')(jsonMap(map, 'google')),
+  appAccountToken: object('apple', textOrNull('app_account_token')),
+  obfuscatedAccountId: object('google', textOrNull('obfuscated_account_id')),
+  obfuscatedProfileId: object('google', textOrNull('obfuscated_profile_id')),
   /** The payment provider's page. */
-  checkoutUrl: (map) => textOrNull('checkout_url')(jsonMap(map, 'airwallex')),
+  checkoutUrl: object('airwallex', textOrNull('checkout_url')),
 })
 export interface CoinOrder extends ModelOf<typeof CoinOrder> {}
 

@@ -1,4 +1,4 @@
-import { jsonIntOrNull, jsonList, jsonMap, jsonString, jsonStringOrNull, jsonTrimmedOrNull } from '../../core/json'
+import { jsonIntOrNull, jsonList, jsonMap, jsonTrimmedOrNull } from '../../core/json'
 import {
   date,
   type Field,
@@ -9,13 +9,14 @@ import {
   looseFlag,
   type ModelOf,
   model,
+  object,
   objectOrNull,
   text,
   textOrNull,
   trimmedOrNull,
 } from '../../core/model'
 import { canToggleCommentSource } from '../../core/projected-locale'
-import { reviewState } from '../comments/comment'
+import { bodyOrSource, reviewState } from '../comments/comment'
 import { CollectionDiscussionStatus } from './collection'
 
 /** Counts that some answers give under an older name. */
@@ -24,7 +25,8 @@ const count =
   (map) =>
     jsonIntOrNull(map, key) ?? jsonIntOrNull(map, older) ?? 0
 
-const Post = model(
+/** A post or a reply in a booklist's discussion. */
+export const ReaderBooklistDiscussionPost = model(
   {
     id: text('id'),
     /** The first line is a title. */
@@ -38,7 +40,7 @@ const Post = model(
     userId: text('user_id'),
     userDisplayName: text('user'),
     userAvatarUrl: textOrNull('avatar_url'),
-    body: (map) => jsonStringOrNull(map, 'body') ?? jsonString(map, 'source_body'),
+    body: bodyOrSource,
     sourceBody: textOrNull('source_body'),
     sourceLocale: (map) => jsonTrimmedOrNull(map, 'source_locale') ?? jsonTrimmedOrNull(map, 'locale'),
     projectionStatus: textOrNull('projection_status'),
@@ -48,6 +50,9 @@ const Post = model(
     createdAt: date('created_at'),
     editedAt: date('edited_at'),
     status: reviewState('status'),
+    /** The first replies, as a list of posts shows them. */
+    replyPreview: (map): readonly ReaderBooklistDiscussionPost[] =>
+      jsonList(map, 'reply_preview', ReaderBooklistDiscussionPost),
   },
   {
     hasSourceToggle: ({ body, projectionStatus, sourceBody }) =>
@@ -55,35 +60,16 @@ const Post = model(
   },
 )
 
-/** A post or a reply in a booklist's discussion. */
-export interface ReaderBooklistDiscussionPost extends ModelOf<typeof Post> {
-  /** The first replies, as a list of posts shows them. */
-  readonly replyPreview: readonly ReaderBooklistDiscussionPost[]
-}
+export interface ReaderBooklistDiscussionPost extends ModelOf<typeof ReaderBooklistDiscussionPost> {}
 
 const longestTitle = 60
 
-export const ReaderBooklistDiscussionPost = {
-  fromJson: (map: Readonly<Record<string, unknown>>): ReaderBooklistDiscussionPost => ({
-    ...Post(map),
-    replyPreview: jsonList(map, 'reply_preview', ReaderBooklistDiscussionPost.fromJson),
-  }),
-
-  with: (
-    post: ReaderBooklistDiscussionPost,
-    changes: Partial<ReaderBooklistDiscussionPost>,
-  ): ReaderBooklistDiscussionPost => ({
-    ...Post.with(post, changes),
-    replyPreview: changes.replyPreview ?? post.replyPreview,
-  }),
-
-  /** Its title, where the first line is one, and the rest. */
-  textOf({ hasTitle }: Pick<ReaderBooklistDiscussionPost, 'hasTitle'>, body: string) {
-    const [firstLine = '', ...rest] = body.split('\n')
-    const title = firstLine.trim()
-    if (!hasTitle || title === '' || [...title].length > longestTitle) return { title: null, content: body }
-    return { title, content: rest.join('\n').trim() }
-  },
+/** A post's title, where the first line is one, and the rest. */
+export function discussionTextOf({ hasTitle }: Pick<ReaderBooklistDiscussionPost, 'hasTitle'>, body: string) {
+  const [firstLine = '', ...rest] = body.split('\n')
+  const title = firstLine.trim()
+  if (!hasTitle || title === '' || [...title].length > longestTitle) return { title: null, content: body }
+  return { title, content: rest.join('\n').trim() }
 }
 
 const Highlights = model({
@@ -94,7 +80,7 @@ const Highlights = model({
 export interface CollectionDiscussionHighlights extends ModelOf<typeof Highlights> {}
 
 export const ReaderBooklistDiscussionListResponse = model({
-  items: list('items', ReaderBooklistDiscussionPost.fromJson),
+  items: list('items', ReaderBooklistDiscussionPost),
   nextCursor: textOrNull('next_cursor'),
   highlights: objectOrNull('highlights', Highlights),
 })
@@ -104,10 +90,7 @@ export interface ReaderBooklistDiscussionListResponse extends ModelOf<typeof Rea
 const Threshold = model({ current: int('current'), met: looseFlag('met'), required: int('required') })
 export interface CollectionThreshold extends ModelOf<typeof Threshold> {}
 
-const threshold =
-  (name: string): Field<CollectionThreshold> =>
-  (map) =>
-    Threshold(jsonMap(jsonMap(map, 'thresholds'), name))
+const threshold = (name: string) => object('thresholds', object(name, Threshold))
 
 export const CollectionDiscussionOpening = model({
   status: (map) => CollectionDiscussionStatus.read(map, 'status', false),
@@ -123,7 +106,7 @@ export const CollectionDiscussionOpening = model({
     const application = jsonMap(map, 'latest_application')
     return application.status === 'rejected' ? Reason(application) : null
   },
-  closure: (map) => Reason(jsonMap(map, 'operator_closure')),
+  closure: object('operator_closure', (closure) => Reason(closure)),
 })
 export interface CollectionDiscussionOpening extends ModelOf<typeof CollectionDiscussionOpening> {}
 

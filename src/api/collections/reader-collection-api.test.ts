@@ -5,7 +5,7 @@ import { provideTexts } from '../../text/provide-texts'
 import { ExploreApi } from '../explore/explore-api'
 import { signedInHttp } from '../test-account'
 import { CollectionDiscussionStatus, ReaderCollectionDetail } from './collection'
-import { ReaderBooklistDiscussionPost } from './discussion'
+import { discussionTextOf } from './discussion'
 import { ReaderBooklistApi } from './reader-booklist-api'
 import { ReaderCollectionApi } from './reader-collection-api'
 
@@ -62,5 +62,5 @@ it.each([
   [`${'字'.repeat(61)}\nrest`, { title: null, content: `${'字'.repeat(61)}\nrest` }],
   ['Only a title', { title: 'Only a title', content: '' }],
 ])('sets the title of a post apart: %j', (body, expected) => {
-  expect(ReaderBooklistDiscussionPost.textOf({ hasTitle: true }, body)).toEqual(expected)
+  expect(discussionTextOf({ hasTitle: true }, body)).toEqual(expected)
 })

@@ -63,7 +63,6 @@ const readInvitation = (map: Json): CollectionManagerInvitation => ({
 })
 
 const open = { authMode: 'optionalToken' } as const
-const readPost = ReaderBooklistDiscussionPost.fromJson
 const pathOf = (collectionId: string) => apiPath`/api/v1/reader/collections/${collectionId}`
 const postPath = (collectionId: string, postId: string) => `${pathOf(collectionId)}/discussion/${apiPath`${postId}`}`
 
@@ -161,23 +160,23 @@ export class ReaderCollectionApi extends CommentSubmissionsApi {
     })
 
   postDiscussion = (collectionId: string, body: string, hasTitle: boolean) =>
-    this.write('POST', `${pathOf(collectionId)}/discussion`, readPost, {
+    this.write('POST', `${pathOf(collectionId)}/discussion`, ReaderBooklistDiscussionPost, {
       data: { body, has_title: hasTitle || undefined },
     })
 
   postDiscussionReply = (collectionId: string, postId: string, body: string, replyToPostId?: string | null) =>
-    this.write('POST', `${postPath(collectionId, postId)}/replies`, readPost, {
+    this.write('POST', `${postPath(collectionId, postId)}/replies`, ReaderBooklistDiscussionPost, {
       data: { body, reply_to_post_id: replyToPostId ?? undefined },
     })
 
   updateDiscussionPost = (collectionId: string, postId: string, body: string) =>
-    this.write('PUT', postPath(collectionId, postId), readPost, { data: { body } })
+    this.write('PUT', postPath(collectionId, postId), ReaderBooklistDiscussionPost, { data: { body } })
 
   deleteDiscussionPost = (collectionId: string, postId: string) => this.write('DELETE', postPath(collectionId, postId))
 
   /** Flips the reader's like, so never repeat it on a guess: the answer tells how it stands. */
   toggleDiscussionLike = (collectionId: string, postId: string) =>
-    this.write('POST', `${postPath(collectionId, postId)}/like`, readPost)
+    this.write('POST', `${postPath(collectionId, postId)}/like`, ReaderBooklistDiscussionPost)
 
   pinDiscussion = (collectionId: string, postId: string, pin: boolean) =>
     this.write(pin ? 'PUT' : 'DELETE', `${pathOf(collectionId)}/discussion/pin/${apiPath`${postId}`}`)

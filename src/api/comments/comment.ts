@@ -11,6 +11,7 @@ import {
   objects,
   text,
   textOrNull,
+  unlessFalse,
   word,
 } from '../../core/model'
 import { canToggleCommentSource } from '../../core/projected-locale'
@@ -42,7 +43,7 @@ const written = {
   editedAt: date('edited_at'),
 }
 
-const bodyOrSource: Field<string> = (map) => jsonStringOrNull(map, 'body') ?? jsonString(map, 'source_body')
+export const bodyOrSource: Field<string> = (map) => jsonStringOrNull(map, 'body') ?? jsonString(map, 'source_body')
 
 interface Translated {
   readonly body: string
@@ -129,7 +130,7 @@ export const ReaderCommentSubmission = model({
   createdAt: date('created_at'),
   /** A change of something that is published already. */
   isEdit: looseFlag('is_edit'),
-  editable: (map) => map.editable !== false,
+  editable: unlessFalse('editable'),
   targetType: textOrNull('target_type'),
 })
 export interface ReaderCommentSubmission extends ModelOf<typeof ReaderCommentSubmission> {}

@@ -1,22 +1,15 @@
-import {
-  isJsonObject,
-  type Json,
-  jsonIntOrNull,
-  jsonList,
-  jsonMap,
-  jsonString,
-  jsonTrimmed,
-  jsonTrimmedOrNull,
-} from '../../core/json'
+import { type Json, jsonList, jsonString, jsonTrimmed, jsonTrimmedOrNull } from '../../core/json'
 import {
   date,
   type Field,
   int,
   intOrNull,
+  list,
   looseFlag,
   type ModelOf,
   model,
   object,
+  objectOrNull,
   text,
   trimmed,
   trimmedOrNull,
@@ -42,8 +35,7 @@ export const ReaderEssayTopic = model({
 })
 export interface ReaderEssayTopic extends ModelOf<typeof ReaderEssayTopic> {}
 
-const topics: Field<readonly ReaderEssayTopic[]> = (map) =>
-  jsonList(map, 'topics', ReaderEssayTopic).filter(({ key }) => key !== '')
+const topics = list('topics', ReaderEssayTopic, ({ key }) => key !== '')
 
 /** Its bytes are fetched by `ReaderEssayApi.imageBytes`, since not everybody may see them. */
 export const ReaderEssayImage = model({
@@ -54,10 +46,7 @@ export const ReaderEssayImage = model({
 })
 export interface ReaderEssayImage extends ModelOf<typeof ReaderEssayImage> {}
 
-function imageOrNull(value: unknown): ReaderEssayImage | null {
-  const image = isJsonObject(value) ? ReaderEssayImage(value) : null
-  return image?.url ? image : null
-}
+const imageOrNull = (key: string) => objectOrNull(key, ReaderEssayImage, ({ url }) => url !== '')
 
 /** What an essay is made of: words and pictures by turns. */
 export type ReaderEssayBlock = { readonly text: string } | { readonly image: ReaderEssayImage }
@@ -66,7 +55,7 @@ const blocks: Field<readonly ReaderEssayBlock[]> = (map) =>
   jsonList(map, 'blocks', (block): readonly ReaderEssayBlock[] => {
     const words = jsonString(block, 'text')
     if (block.type === 'text') return words.trim() === '' ? [] : [{ text: words }]
-    const image = block.type === 'image' ? imageOrNull(block.image) : null
+    const image = block.type === 'image' ? imageOrNull('image')(block) : null
     return image ? [{ image }] : []
   }).flat()
 
@@ -91,10 +80,7 @@ export const ReaderEssay = model(
     firstPublishedAt: date('first_published_at'),
     editedAt: date('edited_at'),
     createdAt: date('created_at'),
-    pendingEdit: (map): ReaderEssayPendingEdit | null => {
-      const edit = isJsonObject(map.pending_edit) ? PendingEdit(map.pending_edit) : null
-      return edit?.status === 'visible' ? null : edit
-    },
+    pendingEdit: objectOrNull('pending_edit', PendingEdit, ({ status }) => status !== 'visible'),
     /** Its place among the other items of the home feed, where the server gives one. */
     position: intOrNull('position'),
   },
@@ -113,7 +99,7 @@ export const ReaderEssayCard = model({
   author: object('author', ReaderEssayAuthor),
   title: trimmedOrNull('title'),
   excerpt: trimmed('excerpt'),
-  coverImage: (map) => imageOrNull(map.cover_image),
+  coverImage: imageOrNull('cover_image'),
   imageCount: int('image_count'),
   topics,
   likeCount: int('like_count'),
@@ -128,8 +114,7 @@ export interface ReaderEssayCard extends ModelOf<typeof ReaderEssayCard> {}
 const essaysIn =
   <T extends { readonly essayId: string }>(item: Field<T>) =>
   (key: string): Field<readonly T[]> =>
-  (map) =>
-    jsonList(map, key, item).filter(({ essayId }) => essayId !== '')
+    list(key, item, ({ essayId }) => essayId !== '')
 
 export const essays = essaysIn(ReaderEssay)
 export const essayCards = essaysIn(ReaderEssayCard)
@@ -141,11 +126,11 @@ export const ReaderEssayTopicPage = model({
   items: essayCards('items'),
   nextCursor: trimmedOrNull('next_cursor'),
   topic: object('topic', ReaderEssayTopic),
-  essayCount: (map) => jsonIntOrNull(jsonMap(map, 'topic'), 'essay_count') ?? 0,
+  essayCount: object('topic', int('essay_count')),
 })
 export interface ReaderEssayTopicPage extends ModelOf<typeof ReaderEssayTopicPage> {}
 
-const Comment = model({
+export const ReaderEssayComment = model({
   commentId: text('comment_id'),
   essayId: text('essay_id'),
   author: object('author', ReaderEssayAuthor),
@@ -153,24 +138,17 @@ const Comment = model({
   /** Of a reply: the comment that its thread began with. */
   parentCommentId: trimmedOrNull('parent_comment_id'),
   /** Whose reply is answered, when it isn't the comment itself. */
-  replyTo: (map) => (isJsonObject(map.reply_to) ? ReaderEssayAuthor(map.reply_to) : null),
+  replyTo: objectOrNull('reply_to', ReaderEssayAuthor),
   createdAt: date('created_at'),
   replyCount: int('reply_count'),
   canDelete: looseFlag('can_delete'),
   status: text('status'),
+  replies: (map): readonly ReaderEssayComment[] => jsonList(map, 'replies', ReaderEssayComment),
 })
-
-export interface ReaderEssayComment extends ModelOf<typeof Comment> {
-  readonly replies: readonly ReaderEssayComment[]
-}
-
-export const readEssayComment = (map: Json): ReaderEssayComment => ({
-  ...Comment(map),
-  replies: jsonList(map, 'replies', readEssayComment),
-})
+export interface ReaderEssayComment extends ModelOf<typeof ReaderEssayComment> {}
 
 export const ReaderEssayCommentPage = model({
-  items: (map) => jsonList(map, 'items', readEssayComment).filter(({ commentId }) => commentId !== ''),
+  items: list('items', ReaderEssayComment, ({ commentId }) => commentId !== ''),
   nextCursor: trimmedOrNull('next_cursor'),
 })
 export interface ReaderEssayCommentPage extends ModelOf<typeof ReaderEssayCommentPage> {}

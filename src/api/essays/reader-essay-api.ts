@@ -10,10 +10,10 @@ import { publicImageUploadBytes } from '../uploads/public-image-upload'
 import {
   ReaderEssay,
   ReaderEssayCardPage,
+  ReaderEssayComment,
   ReaderEssayCommentPage,
   ReaderEssayImage,
   ReaderEssayTopicPage,
-  readEssayComment,
 } from './essay'
 
 export type ReaderEssayDraftBlock = { readonly text: string } | { readonly imageId: string }
@@ -95,7 +95,7 @@ export class ReaderEssayApi extends ApiClient {
     })
 
   createComment = (essayId: string, body: string, { parentCommentId, replyToCommentId }: EssayReplyPlace = {}) =>
-    this.write('POST', apiPath`/api/v1/reader/essays/${essayId}/comments`, readEssayComment, {
+    this.write('POST', apiPath`/api/v1/reader/essays/${essayId}/comments`, ReaderEssayComment, {
       data: { body, parent_comment_id: parentCommentId, reply_to_comment_id: replyToCommentId },
     })
 

@@ -1,5 +1,15 @@
 import { isJsonObject, type Json, jsonText } from '../../core/json'
-import { list, type ModelOf, model, objectOrNull, text, trimmed, trimmedOrNull, word } from '../../core/model'
+import {
+  list,
+  type ModelOf,
+  model,
+  objectOrNull,
+  text,
+  trimmed,
+  trimmedOrNull,
+  unlessFalse,
+  word,
+} from '../../core/model'
 import type { ExploreBannerAnchor } from './banner-layout'
 import { bannerAnchor, readBannerLayout, topRight } from './read-banner-layout'
 
@@ -57,8 +67,8 @@ export const ExploreBanner = model({
 export interface ExploreBanner extends ModelOf<typeof ExploreBanner> {}
 
 export const ExploreBannerListResponse = model({
-  items: (map) => list('items', ExploreBanner)(map).filter(({ id, title }) => id !== '' && title !== ''),
+  items: list('items', ExploreBanner, ({ id, title }) => id !== '' && title !== ''),
   /** False when this place is to have no banner at all. */
-  isVisible: ({ visible }) => visible !== false,
+  isVisible: unlessFalse('visible'),
 })
 export interface ExploreBannerListResponse extends ModelOf<typeof ExploreBannerListResponse> {}

@@ -1,4 +1,3 @@
-import { jsonMap } from '../../core/json'
 import { date, double, type Field, int, list, type ModelOf, model, object, text, trimmedOrNull } from '../../core/model'
 import { ReaderBooklistDiscussionPost } from '../collections/discussion'
 import { ExploreBooklist, requiredInt, requiredList, requiredText } from './explore-lists'
@@ -34,12 +33,12 @@ export const ExploreDiscussionCollectionPage = model({
 
 const discussionPost: Field<ReaderBooklistDiscussionPost> = (map) => {
   requiredText('id')(map)
-  return ReaderBooklistDiscussionPost.fromJson(map)
+  return ReaderBooklistDiscussionPost(map)
 }
 
 const postFields = {
   post: object('post', discussionPost),
-  collectionId: (map: Parameters<typeof jsonMap>[0]) => requiredText('collection_id')(jsonMap(map, 'post')),
+  collectionId: object('post', requiredText('collection_id')),
   collectionTitle: text('collection_title'),
   covers: list('covers', Cover),
 }
@@ -57,7 +56,7 @@ export const ExploreTrendingPost = model({
   ...postFields,
   rank: requiredInt('rank'),
   /** How much is going on there, in the measure of its board. */
-  heat: (map) => Math.round(double('value')(jsonMap(map, 'metric'))),
+  heat: object('metric', (metric) => Math.round(double('value')(metric))),
 })
 export interface ExploreTrendingPost extends ModelOf<typeof ExploreTrendingPost> {}
 

@@ -1,4 +1,4 @@
-import { isJsonObject, type Json, jsonIntOrNull, jsonList, jsonMap, jsonString } from '../../core/json'
+import { isJsonObject, type Json, jsonIntOrNull, jsonList } from '../../core/json'
 import {
   date,
   double,
@@ -7,6 +7,7 @@ import {
   list,
   type ModelOf,
   model,
+  object,
   objectOrNull,
   text,
   textOrNull,
@@ -115,11 +116,11 @@ export const ExploreBooklistPage = model({
 export const ExploreRankingItem = model({
   rank: requiredInt('rank'),
   /** "readers" or "rating"; what the list is ordered by. */
-  metricKind: (map) => jsonString(jsonMap(map, 'metric'), 'kind'),
-  metricValue: (map) => double('value')(jsonMap(map, 'metric')),
-  metricCount: (map) => int('count')(jsonMap(map, 'metric')),
+  metricKind: object('metric', text('kind')),
+  metricValue: object('metric', double('value')),
+  metricCount: object('metric', int('count')),
   publishedAt: date('published_at'),
-  work: (map) => ExploreWorkCard(jsonMap(map, 'work')),
+  work: object('work', ExploreWorkCard),
 })
 export interface ExploreRankingItem extends ModelOf<typeof ExploreRankingItem> {}
 
@@ -170,8 +171,7 @@ export const ExploreHotQuery = model(
 )
 export interface ExploreHotQuery extends ModelOf<typeof ExploreHotQuery> {}
 
-export const hotQueries: Field<readonly ExploreHotQuery[]> = (map) =>
-  list('items', ExploreHotQuery)(map).filter(({ query }) => query !== '')
+export const hotQueries = list('items', ExploreHotQuery, ({ query }) => query !== '')
 
 /** The server doesn't know how to filter by tags, and has sent everything. */
 export class BookTagsIgnored extends Failure {}

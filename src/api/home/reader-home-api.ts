@@ -1,4 +1,3 @@
-import { jsonMap } from '../../core/json'
 import {
   date,
   type Field,
@@ -8,6 +7,7 @@ import {
   looseWord,
   type ModelOf,
   model,
+  object,
   text,
   trimmedOrNull,
 } from '../../core/model'
@@ -23,7 +23,7 @@ import { ReaderWorkCardResponse, ReaderWorkStats } from '../works/reader-work'
 export const ReaderFeedWork = model(
   {
     work: ReaderWorkCardResponse,
-    stats: (map) => ReaderWorkStats(jsonMap(map, 'stats')),
+    stats: object('stats', ReaderWorkStats),
     /** The reader has seen it before. */
     viewed: flag('viewed'),
   },

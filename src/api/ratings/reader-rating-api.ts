@@ -1,5 +1,4 @@
-import { jsonList } from '../../core/json'
-import { date, doubleOrNull, type ModelOf, model, trimmed } from '../../core/model'
+import { date, doubleOrNull, list, type ModelOf, model, trimmed } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { httpUtil } from '../../net/http-util'
@@ -20,9 +19,13 @@ const path = '/api/v1/reader/ratings'
 /** The reader's own stars. */
 export class ReaderRatingApi extends ApiClient {
   list = () =>
-    this.read(path, (map) => jsonList(map, 'items', ReaderRatingItem).filter(({ workId }) => workId !== ''), {
-      queryParameters: { limit: 50 },
-    })
+    this.read(
+      path,
+      list('items', ReaderRatingItem, ({ workId }) => workId !== ''),
+      {
+        queryParameters: { limit: 50 },
+      },
+    )
 
   /** From 1 to 5. */
   rate = (workId: string, rating: number) => this.write('POST', path, null, { data: { work_id: workId, rating } })

@@ -130,8 +130,7 @@ export class ReaderChapterApi extends ApiClient {
   translationCandidates = (chapterId: string, locale: string | null) =>
     this.read(
       apiPath`/api/v1/reader/chapters/${chapterId}/translation-candidates`,
-      (map) =>
-        list('candidates', ReaderChapterTranslationCandidate)(map).filter(({ candidateId }) => candidateId !== ''),
+      list('candidates', ReaderChapterTranslationCandidate, ({ candidateId }) => candidateId !== ''),
       { ...open, queryParameters: { locale } },
     )
 

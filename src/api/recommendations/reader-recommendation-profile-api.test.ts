@@ -2,8 +2,7 @@ import { expect, it } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
 import { provideTexts } from '../../text/provide-texts'
 import { signedInHttp } from '../test-account'
-import { ReaderPrivacySettings } from './reader-privacy-settings'
-import { ReaderRecommendationProfileApi } from './reader-recommendation-profile-api'
+import { ReaderPrivacySettings, ReaderRecommendationProfileApi } from './reader-recommendation-profile-api'
 
 it('recommends to the reader’s taste once the notice is acknowledged', async () => {
   await provideTexts()
@@ -21,5 +20,5 @@ it('recommends to the reader’s taste once the notice is acknowledged', async (
 
 it('takes a switch that the server does not name for what is in effect', () => {
   const json = { personalized_recommendation_enabled: true, personalized_recommendation_switch: 'false' }
-  expect(ReaderPrivacySettings.fromJson(json).personalizationSwitch).toBe(true)
+  expect(ReaderPrivacySettings(json).personalizationSwitch).toBe(true)
 })

@@ -1,12 +1,32 @@
+import { flag, type ModelOf, model, text, word } from '../../core/model'
 import { find, service } from '../../core/registry'
-import { ApiClient, asMap, baseErrorCodes } from '../../net/api-client'
+import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { BackendApiError } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
-import { ReaderPrivacySettings } from './reader-privacy-settings'
+
+const enabled = flag('personalized_recommendation_enabled')
+
+export const ReaderPrivacySettings = model({
+  /** Whether recommendations follow the reader's taste at the moment. */
+  personalizationEnabled: enabled,
+  /** What the reader has chosen. */
+  personalizationSwitch: (map) => {
+    const choice = map.personalized_recommendation_switch
+    return typeof choice === 'boolean' ? choice : enabled(map)
+  },
+  /** Why recommendations are not made to the reader's taste although the reader may want them to be. */
+  personalizationBlockedReason: word(
+    'personalized_recommendation_blocked_reason',
+    ['age_unknown', 'minor', 'notice_pending'],
+    null,
+  ),
+  /** The notice that the reader has still to acknowledge; empty when there is none. */
+  personalizationNoticeVersion: text('personalization_notice_version'),
+})
+export interface ReaderPrivacySettings extends ModelOf<typeof ReaderPrivacySettings> {}
 
 const path = '/api/v1/reader/privacy-settings'
-const readSettings = (data: unknown) => ReaderPrivacySettings.fromJson(asMap(data))
 
 /** What recommendations may know of the reader. */
 export class ReaderRecommendationProfileApi extends ApiClient {
@@ -19,9 +39,7 @@ export class ReaderRecommendationProfileApi extends ApiClient {
     'personalization_notice_required',
   ])
 
-  privacySettings(): Promise<ReaderPrivacySettings> {
-    return this.request((http) => http.get(path), readSettings)
-  }
+  privacySettings = (): Promise<ReaderPrivacySettings> => this.read(path, ReaderPrivacySettings).ask()
 
   /** Acknowledges a notice with it when its version is given. */
   setPersonalization(enabled: boolean, noticeVersion?: string): Promise<ReaderPrivacySettings> {
@@ -29,7 +47,7 @@ export class ReaderRecommendationProfileApi extends ApiClient {
       personalized_recommendation_enabled: enabled,
       notice_acknowledged_version: noticeVersion || undefined,
     }
-    return this.request((http) => http.put(path, { data }), readSettings)
+    return this.write('PUT', path, ReaderPrivacySettings, { data })
   }
 
   /** Recommends a work no more. */

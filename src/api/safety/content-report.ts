@@ -1,4 +1,4 @@
-import { type Json, jsonTrimmedOrNull, jsonWord } from '../../core/json'
+import { type Field, type ModelOf, model, trimmedOrNull, word } from '../../core/model'
 import { invalidResponse } from '../../net/backend-api-error'
 import { SafetyTarget, SafetyTargetType } from './safety-target'
 
@@ -15,38 +15,35 @@ export const ReportReason = {
 } as const
 export type ReportReason = (typeof ReportReason)[keyof typeof ReportReason]
 
+// Strict, unlike most models: a report with a missing or unknown field would be shown wrongly, so reading it fails.
+
+const strictText =
+  (key: string): Field<string> =>
+  ({ [key]: value }) => {
+    if (typeof value !== 'string') throw invalidResponse()
+    return value
+  }
+
+const strictWord =
+  <Word extends string>(key: string, words: Readonly<Record<string, Word>>): Field<Word> =>
+  (map) => {
+    const found = word(key, words, null)(map)
+    if (found === null) throw invalidResponse()
+    return found
+  }
+
+const targetType = strictWord('target_type', SafetyTargetType)
+const targetId = strictText('target_id')
+
 /** What the reader has reported, and what came of it. */
-export interface ContentReport {
-  readonly reportId: string
-  readonly target: SafetyTarget
-  readonly reason: ReportReason
-  readonly status: string
-  readonly resolution: string | null
-}
-
-export const ContentReport = {
-  /**
-   * Strict, unlike most models: a report with a missing or unknown field would be shown wrongly, so reading it fails.
-   */
-  fromJson: (json: Json): ContentReport => ({
-    reportId: requiredText(json, 'report_id'),
-    target: new SafetyTarget(requiredWord(json, 'target_type', SafetyTargetType), requiredText(json, 'target_id')),
-    reason: requiredWord(json, 'reason_code', ReportReason),
-    status: requiredText(json, 'status'),
-    resolution: jsonTrimmedOrNull(json, 'resolution'),
-  }),
-
-  isOpen: ({ status }: ContentReport): boolean => status === 'open' || status === 'reviewing',
-}
-
-function requiredText(json: Json, key: string): string {
-  const value = json[key]
-  if (typeof value !== 'string') throw invalidResponse()
-  return value
-}
-
-function requiredWord<T extends string>(json: Json, key: string, words: Readonly<Record<string, T>>): T {
-  const word = jsonWord(json, key, words, null)
-  if (word === null) throw invalidResponse()
-  return word
-}
+export const ContentReport = model(
+  {
+    reportId: strictText('report_id'),
+    target: (map) => new SafetyTarget(targetType(map), targetId(map)),
+    reason: strictWord('reason_code', ReportReason),
+    status: strictText('status'),
+    resolution: trimmedOrNull('resolution'),
+  },
+  { isOpen: ({ status }) => status === 'open' || status === 'reviewing' },
+)
+export interface ContentReport extends ModelOf<typeof ContentReport> {}

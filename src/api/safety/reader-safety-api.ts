@@ -31,13 +31,11 @@ export class ReaderSafetyApi extends ApiClient {
       reason_code: reason,
       details: details.trim() || undefined,
     }
-    return this.write('POST', '/api/v1/reader/reports', ContentReport.fromJson, { data })
+    return this.write('POST', '/api/v1/reader/reports', ContentReport, { data })
   }
 
   reports = () =>
-    this.readData('/api/v1/reader/reports', (data) =>
-      strictList(data).map((item) => ContentReport.fromJson(asMap(item))),
-    )
+    this.readData('/api/v1/reader/reports', (data) => strictList(data).map((item) => ContentReport(asMap(item))))
 
   blockedUsers = () => this.readData('/api/v1/reader/blocked-users', readBlockedUsers)
 

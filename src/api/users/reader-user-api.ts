@@ -1,11 +1,10 @@
-import { type Json, jsonString, jsonStringOrNull } from '../../core/json'
 import { date, flag, int, intOrNull, list, type ModelOf, model, object, text, trimmedOrNull } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
 import { ReaderFeedCollection } from '../collections/collection'
-import { ReaderWorkReview } from '../comments/comment'
+import { bodyOrSource, ReaderWorkReview } from '../comments/comment'
 import { ReaderWorkCardResponse } from '../works/reader-work'
 
 export const ReaderUserStats = model({
@@ -50,17 +49,12 @@ export const ReaderUserListResponse = model({
 })
 
 /** A review, and of which work. */
-export interface ReaderUserReview {
-  readonly review: ReaderWorkReview
-  readonly workId: string
-  readonly workTitle: string
-}
-
-const readUserReview = (map: Json): ReaderUserReview => ({
-  review: ReaderWorkReview({ ...map, body: jsonStringOrNull(map, 'body') ?? map.source_body }),
-  workId: jsonString(map, 'work_id'),
-  workTitle: jsonString(map, 'work_title'),
+const UserReview = model({
+  review: (map) => ReaderWorkReview({ ...map, body: bodyOrSource(map) }),
+  workId: text('work_id'),
+  workTitle: text('work_title'),
 })
+export interface ReaderUserReview extends ModelOf<typeof UserReview> {}
 
 const FollowAnswer = model({
   /** Null when the server doesn't say. */
@@ -91,7 +85,7 @@ export class ReaderUserApi extends ApiClient {
     this.read(apiPath`/api/v1/reader/users/${userId}/booklists`, list('items', ReaderFeedCollection), open)
 
   reviews = (userId: string) =>
-    this.read(apiPath`/api/v1/reader/users/${userId}/reviews`, list('items', readUserReview), open)
+    this.read(apiPath`/api/v1/reader/users/${userId}/reviews`, list('items', UserReview), open)
 
   works = (userId: string) =>
     this.read(apiPath`/api/v1/reader/users/${userId}/works`, list('items', ReaderWorkCardResponse), open)

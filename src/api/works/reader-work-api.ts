@@ -1,5 +1,17 @@
-import { jsonIntOrNull, jsonObjectOrNull, jsonStringOrNull } from '../../core/json'
-import { date, int, intOrNull, list, looseFlag, type ModelOf, model, text, textOrNull } from '../../core/model'
+import { jsonStringOrNull } from '../../core/json'
+import {
+  date,
+  flag,
+  int,
+  intOrNull,
+  list,
+  looseFlag,
+  type ModelOf,
+  model,
+  objectOrNull,
+  text,
+  textOrNull,
+} from '../../core/model'
 import { find, service } from '../../core/registry'
 import { baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
@@ -13,7 +25,7 @@ export const ReaderWorkReviewListResponse = model({
   total: int('total'),
   items: list('items', ReaderWorkReview),
   myRating: intOrNull('my_rating'),
-  myReview: (map) => jsonObjectOrNull(map, 'my_review', ReaderWorkReview),
+  myReview: objectOrNull('my_review', ReaderWorkReview),
 })
 export interface ReaderWorkReviewListResponse extends ModelOf<typeof ReaderWorkReviewListResponse> {}
 
@@ -58,25 +70,16 @@ const ContentSearch = model({
 })
 
 /** How far a work is translated into a language. */
-export interface TranslationLocale {
-  readonly locale: string
-  readonly allowBody: boolean
-  readonly readyCount: number
-  readonly isEnabled: boolean
-}
+const TranslationLocale = model({
+  locale: text('locale'),
+  isSource: flag('source'),
+  allowBody: flag('allow_book_body'),
+  readyCount: int('ready_count'),
+  isEnabled: ({ policy_status }) => policy_status === 'enabled',
+})
+export interface TranslationLocale extends ModelOf<typeof TranslationLocale> {}
 
-const translations = (map: Readonly<Record<string, unknown>>): readonly TranslationLocale[] =>
-  list(
-    'locales',
-    (entry) => entry,
-  )(map)
-    .filter((entry) => entry.source !== true && typeof entry.locale === 'string')
-    .map((entry) => ({
-      locale: jsonStringOrNull(entry, 'locale') ?? '',
-      allowBody: entry.allow_book_body === true,
-      readyCount: jsonIntOrNull(entry, 'ready_count') ?? 0,
-      isEnabled: entry.policy_status === 'enabled',
-    }))
+const translations = list('locales', TranslationLocale, ({ locale, isSource }) => locale !== '' && !isSource)
 
 interface TakedownRequest {
   readonly identity: string

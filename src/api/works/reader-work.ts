@@ -11,6 +11,7 @@ import {
 } from '../../core/json'
 import {
   double,
+  doubleOrNull,
   type Field,
   flag,
   int,
@@ -24,6 +25,7 @@ import {
   text,
   textOrNull,
   texts,
+  trimmed,
   trimmedOrNull,
   trimmedTexts,
   word,
@@ -84,29 +86,23 @@ export const ReaderWorkRating = model(
 )
 export interface ReaderWorkRating extends ModelOf<typeof ReaderWorkRating> {}
 
+const TocSubItem = model({
+  label: trimmed('title'),
+  paragraphIndex: int('paragraph_index', -1),
+  sourceOffset: intOrNull('source_offset'),
+  kind: trimmedOrNull('kind'),
+  children: (map): readonly ReaderWorkTocSubItem[] => subItems('children')(map),
+})
 /** A heading inside a chapter, for the directory. */
-export interface ReaderWorkTocSubItem {
-  readonly label: string
-  readonly paragraphIndex: number
-  readonly sourceOffset: number | null
-  readonly kind: string | null
-  readonly children: readonly ReaderWorkTocSubItem[]
-}
+export interface ReaderWorkTocSubItem extends ModelOf<typeof TocSubItem> {}
 
 /** Items without a place in the text lead nowhere and are left out, with all below them. */
-const subItems =
-  (key: string): Field<readonly ReaderWorkTocSubItem[]> =>
-  (map) =>
-    jsonList(map, key, (item) => ({
-      label: jsonTrimmed(item, 'title'),
-      paragraphIndex: jsonIntOrNull(item, 'paragraph_index') ?? -1,
-      sourceOffset: jsonIntOrNull(item, 'source_offset'),
-      kind: jsonTrimmed(item, 'kind') || null,
-      children: subItems('children')(item),
-    })).filter(
-      ({ label, paragraphIndex, sourceOffset }) =>
-        label !== '' && paragraphIndex >= 0 && (sourceOffset === null || sourceOffset >= 0),
-    )
+const subItems = (key: string) =>
+  list(
+    key,
+    TocSubItem,
+    ({ label, paragraphIndex, sourceOffset }) => label !== '' && paragraphIndex >= 0 && (sourceOffset ?? 0) >= 0,
+  )
 
 const WorkChapter = model({
   chapterId: text('chapter_id'),
@@ -195,7 +191,7 @@ export const ReaderWorkDetailResponse = model(
     firstWisher,
     stats: object('stats', ReaderWorkStats),
     rating: object('rating', ReaderWorkRating),
-    reviewTotalCount: (map) => jsonInt(jsonMap(map, 'review_summary'), 'total_count'),
+    reviewTotalCount: object('review_summary', int('total_count')),
     chapters: workChapters,
   },
   {
@@ -219,8 +215,8 @@ export const ReaderWorkCardResponse = model(
     ...described,
     /** The first that has an id; what a trial falls back on. */
     firstChapterId: (map) => jsonList(map, 'chapters', text('chapter_id')).find((id) => id !== '') ?? null,
-    ratingAverage: (map) => jsonDoubleOrNull(jsonMap(map, 'rating'), 'average'),
-    endorsementQuote: (map) => jsonStringOrNull(jsonMap(map, 'endorsement'), 'quote'),
+    ratingAverage: object('rating', doubleOrNull('average')),
+    endorsementQuote: object('endorsement', textOrNull('quote')),
     /** Why it is recommended. */
     reasonText: trimmedOrNull('reason_text'),
     readingProgress: (map) => ratio(map, 'reading_progress'),

@@ -1,43 +1,32 @@
-import { isJsonObject, type Json, jsonString, jsonTrimmed, jsonTrimmedOrNull } from '../../core/json'
-import { date, type Field, intOrNull, type ModelOf, model, trimmedOrNull } from '../../core/model'
+import { isJsonObject, type Json, jsonTrimmed } from '../../core/json'
+import { date, flag, intOrNull, type ModelOf, model, objectOrNull, text, trimmedOrNull } from '../../core/model'
 
+const User = model({
+  userId: text('user_id'),
+  displayName: text('display_name'),
+  avatarUrl: trimmedOrNull('avatar_url'),
+  following: flag('following'),
+  isSelf: flag('is_self'),
+})
 /** Somebody named on a work's page: its author on the platform, or who first wished for it. */
-export interface WorkAttributionUser {
-  readonly userId: string
-  readonly displayName: string
-  readonly avatarUrl: string | null
-  readonly following: boolean
-  readonly isSelf: boolean
-}
+export interface WorkAttributionUser extends ModelOf<typeof User> {}
 
-const user =
-  (key: string): Field<WorkAttributionUser | null> =>
-  (map) => {
-    const json = map[key]
-    if (!isJsonObject(json) || jsonString(json, 'user_id') === '') return null
-    return {
-      userId: jsonString(json, 'user_id'),
-      displayName: jsonString(json, 'display_name'),
-      avatarUrl: jsonTrimmedOrNull(json, 'avatar_url'),
-      following: json.following === true,
-      isSelf: json.is_self === true,
-    }
-  }
+const user = (key: string) => objectOrNull(key, User, ({ userId }) => userId !== '')
 
 /** Only who agreed to be named is. */
 export function firstWisher(map: Json): WorkAttributionUser | null {
   const json = map.first_wisher
   if (!isJsonObject(json) || ('is_public' in json && json.is_public !== true)) return null
   if (typeof json.user_id !== 'string' || typeof json.display_name !== 'string') return null
-  const [userId, displayName] = [json.user_id.trim(), json.display_name.trim()]
-  if (userId === '' || displayName === '') return null
-  return { userId, displayName, avatarUrl: jsonTrimmedOrNull(json, 'avatar_url'), following: false, isSelf: false }
+  const { avatar_url } = json
+  const wisher = User({ user_id: json.user_id.trim(), display_name: json.display_name.trim(), avatar_url })
+  return wisher.userId && wisher.displayName ? wisher : null
 }
 
 /** Where a work comes from, and who is responsible for it here. */
 export const WorkAttribution = model(
   {
-    originalAuthor: (map) => jsonString(map, 'original_author'),
+    originalAuthor: text('original_author'),
     kind: (map) => jsonTrimmed(map, 'kind') || 'reprint',
     sourceNote: trimmedOrNull('source_note'),
     sourcePlatform: trimmedOrNull('source_platform'),

@@ -1,10 +1,7 @@
 import { type AgeBand, AgeBandStatus } from '../../api/auth/age-band'
 import { type AuthApi, authApi } from '../../api/auth/auth-api'
 import {
-  PersonalizationBlockedReason,
   type ReaderPrivacySettings,
-} from '../../api/recommendations/reader-privacy-settings'
-import {
   type ReaderRecommendationProfileApi,
   readerRecommendationProfileApi,
 } from '../../api/recommendations/reader-recommendation-profile-api'
@@ -89,7 +86,7 @@ export class AgeBandFlow {
     const settings = await this.profileApi.privacySettings().catch(ignoreFailure)
     if (!settings || !isSameAccount()) return
     const { personalizationBlockedReason: reason, personalizationNoticeVersion: version } = settings
-    const isPending = reason === PersonalizationBlockedReason.noticePending && version !== ''
+    const isPending = reason === 'notice_pending' && version !== ''
     if (!isPending || this.storage.personalizationNoticeShown === version) return
 
     this.storage.setPersonalizationNoticeShown(version)

@@ -1,8 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import { BookTagSelection } from '../../api/explore/book-tag-selection'
 import { type BookTagCounts, exploreApi } from '../../api/explore/explore-api'
-import type { LanguageCatalog } from '../../api/languages/language-catalog'
-import { LanguageOption } from '../../api/languages/language-option'
+import type { LanguageCatalog, LanguageOption } from '../../api/languages/i18n-language-api'
 import type { BookTagAxis } from '../../core/book-tags'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
@@ -153,7 +152,7 @@ export class BookTagFilterController extends PageController {
     })
     if (!picked || this.isClosed) return
     const labelOf = (tag: string) => {
-      const option = options.find((it) => LanguageOption.localeTag(it) === tag)
+      const option = options.find((it) => it.localeTag === tag)
       return option ? labelOfLanguage(option) : (before.get(tag) ?? tag)
     }
     this.chooseLanguages(new Map([...picked].map((tag) => [tag, labelOf(tag)])))

@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks'
-import { LanguageOption } from '../../api/languages/language-option'
+import type { LanguageOption } from '../../api/languages/i18n-language-api'
 import { keyboardInset } from '../../platform/screen'
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { VarnelHomePageText } from '../../text/groups/home/home-text'
@@ -119,7 +119,7 @@ function LanguageSummary({ choice }: { choice: LanguageChoice }) {
   const text = useText(VarnelBookTagText)
   if (keyboardInset.value > 0) return null
   const labelOf = (tag: string) => {
-    const option = choice.options.find((it) => LanguageOption.localeTag(it) === tag)
+    const option = choice.options.find((it) => it.localeTag === tag)
     return option ? labelOfLanguage(option) : tag
   }
   return (

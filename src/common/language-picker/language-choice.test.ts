@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { LanguageOption } from '../../api/languages/language-option'
+import { LanguageOption } from '../../api/languages/i18n-language-api'
 import { provideTexts } from '../../text/provide-texts'
 import { LanguageChoice, labelOfLanguage } from './language-choice'
 
@@ -9,7 +9,7 @@ const options = [
   { code: 'en', english_name: 'English' },
   { code: 'ja', native_name: '日本語', english_name: 'Japanese' },
   { english_name: 'Nameless' },
-].map((json) => LanguageOption.fromJson(json))
+].map((json) => LanguageOption(json))
 
 beforeEach(async () => void (await provideTexts('en')))
 afterEach(async () => void (await provideTexts()))

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals'
-import { LanguageOption } from '../../api/languages/language-option'
+import { type LanguageOption, languageName } from '../../api/languages/i18n-language-api'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
 import { i18nService } from '../../text/i18n-service'
@@ -14,17 +14,14 @@ export interface LanguageSection {
 /** The name under which a language is listed, for a reader of the present interface language. */
 export function labelOfLanguage(option: LanguageOption): string {
   const { language } = VarnelLocaleTag.parse(find(i18nService).localeTag.value)
-  if (language === 'zh' && option.zhName) return LanguageOption.displayName(option)
+  if (language === 'zh' && option.zhName) return languageName(option)
   if (language === 'en' && option.englishName) return option.englishName
-  const known = VarnelSupportedLanguage.fromLocale(LanguageOption.localeTag(option))
-  return known ? VarnelSupportedLanguage.label(known) : LanguageOption.displayName(option)
+  const known = VarnelSupportedLanguage.fromLocale(option.localeTag)
+  return known ? VarnelSupportedLanguage.label(known) : languageName(option)
 }
 
 const byTag = (first: LanguageOption, second: LanguageOption) => {
-  const [one, other] = [first, second].map((option) => LanguageOption.localeTag(option).toLowerCase()) as [
-    string,
-    string,
-  ]
+  const [one, other] = [first, second].map((option) => option.localeTag.toLowerCase()) as [string, string]
   return one < other ? -1 : Number(one > other)
 }
 
@@ -59,7 +56,7 @@ export class LanguageChoice extends PageController {
     const query = this.searchText.value.trim().toLowerCase()
     const sections = new Map<string, LanguageOption[]>()
     for (const option of [...this.options].sort(byTag)) {
-      const tag = LanguageOption.localeTag(option)
+      const tag = option.localeTag
       const names = [option.nativeName, option.zhName, option.englishName, labelOfLanguage(option), tag]
       if (tag === '' || !names.some((name) => name.toLowerCase().includes(query))) continue
       const letter = tag.charAt(0).toUpperCase()

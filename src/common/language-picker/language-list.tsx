@@ -1,5 +1,5 @@
 import type { RefObject } from 'preact'
-import { LanguageOption } from '../../api/languages/language-option'
+import type { LanguageOption } from '../../api/languages/i18n-language-api'
 import { reducedMotion } from '../../platform/motion-preference'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
 import { VarnelIcon } from '../../ui/icons/varnel-icon'
@@ -21,7 +21,7 @@ export function LanguageList({ scroller, sections, selected, multiple, onPicked 
         <section key={letter} data-letter={letter}>
           <h3 class={styles.letter}>{letter}</h3>
           {options.map((option) => {
-            const tag = LanguageOption.localeTag(option)
+            const tag = option.localeTag
             const isSelected = selected.has(tag)
             return (
               <VarnelPressable

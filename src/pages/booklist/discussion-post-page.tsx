@@ -1,4 +1,4 @@
-import { ReaderBooklistDiscussionPost } from '../../api/collections/discussion'
+import { discussionTextOf } from '../../api/collections/discussion'
 import { displayBody } from '../../api/comments/comment'
 import { openCommentEditSheet } from '../../common/comments/comment-edit-sheet'
 import { confirmDeleteComment, useTimeLabel } from '../../common/comments/comment-parts'
@@ -102,7 +102,7 @@ function Post({ controller }: Props) {
   const time = useTimeLabel({ createdAt: post?.createdAt ?? null, edited: post?.editedAt !== null })
   if (!post) return null
   const showsSource = discussion.isShowingSource(post.id)
-  const { title, content } = ReaderBooklistDiscussionPost.textOf(post, displayBody(post, showsSource))
+  const { title, content } = discussionTextOf(post, displayBody(post, showsSource))
   const name = item.displayName(post.userDisplayName)
   const language = VarnelSupportedLanguage.fromLocale(post.sourceLocale)
   const languageName = language && VarnelSupportedLanguage.label(language)

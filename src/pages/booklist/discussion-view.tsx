@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { ReaderBooklistDiscussionPost } from '../../api/collections/discussion'
+import { discussionTextOf, type ReaderBooklistDiscussionPost } from '../../api/collections/discussion'
 import { tellHeldBack } from '../../common/comments/comment-edit-sheet'
 import { CommentInputBar } from '../../common/comments/comment-input-bar'
 import { SubmissionRow } from '../../common/comments/comment-list'
@@ -65,7 +65,7 @@ function PostRow({ post, controller }: Props & { readonly post: Post }) {
   const { discussion, core } = controller
   const page = useText(VarnelBooklistDetailPageText)
   const item = useText(VarnelCommentItemText)
-  const { title, content } = ReaderBooklistDiscussionPost.textOf(post, post.body)
+  const { title, content } = discussionTextOf(post, post.body)
   return (
     <div class={styles.post}>
       <VarnelCommentPost

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { ContentReport, type ReportReason } from '../../api/safety/content-report'
+import type { ContentReport, ReportReason } from '../../api/safety/content-report'
 import { readerSafetyApi } from '../../api/safety/reader-safety-api'
 import type { SafetyTarget } from '../../api/safety/safety-target'
 import { returnToMainPage } from '../../common/guest/guest-navigation'
@@ -118,7 +118,7 @@ export class SafetyController extends PageController {
   private takeRecords = ([reports, blockedUserIds]: [readonly ContentReport[], readonly string[]]) => {
     this.reports.value = reports
     this.blockedUserIds.value = blockedUserIds
-    this.alreadyReported.value = reports.some((report) => ContentReport.isOpen(report) && this.isOfTarget(report))
+    this.alreadyReported.value = reports.some((report) => report.isOpen && this.isOfTarget(report))
     this.isUncertain.value = false
     this.hasLoaded.value = true
   }

@@ -1,4 +1,4 @@
-import { LanguageOption } from '../../api/languages/language-option'
+import { type LanguageOption, languageName } from '../../api/languages/i18n-language-api'
 import { VarnelLanguageSettingsPageText } from '../../text/groups/profile/language-settings-text'
 import { useText } from '../../text/use-text'
 import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
@@ -33,7 +33,7 @@ export function LanguageSettingRow({ controller, field }: Props) {
       title={title}
       subtitle={options.length > 0 ? description : text.fieldEmpty(field)}
       subtitleMaxLines={null}
-      value={current ? LanguageOption.displayName(current) : controller.codeOf(field)}
+      value={current ? languageName(current) : controller.codeOf(field)}
       enabled={options.length > 0 && !controller.isSaving.value}
       onTap={options.length > 1 ? pick : undefined}
       minHeight={72}
@@ -43,6 +43,6 @@ export function LanguageSettingRow({ controller, field }: Props) {
 }
 
 function toChoice(option: LanguageOption) {
-  const label = LanguageOption.displayName(option)
+  const label = languageName(option)
   return { value: option.code, label, description: option.nativeName === label ? null : option.nativeName }
 }

@@ -1,7 +1,11 @@
 import { signal } from '@preact/signals'
-import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
-import { LanguageCatalog } from '../../api/languages/language-catalog'
-import { LanguageOption } from '../../api/languages/language-option'
+import {
+  i18nLanguageApi,
+  isLanguage,
+  LanguageCatalog,
+  type LanguageOption,
+  languageIn,
+} from '../../api/languages/i18n-language-api'
 import type { UserProfile } from '../../api/profile/user-profile'
 import { userProfileApi } from '../../api/profile/user-profile-api'
 import { Behavior } from '../../core/behavior'
@@ -23,7 +27,7 @@ export class LanguageSettingsController extends PageController {
   readonly isLoading = signal(true)
   readonly isSaving = signal(false)
   readonly hasSaveFailed = signal(false)
-  private readonly catalog = signal(LanguageCatalog.empty)
+  private readonly catalog = signal(LanguageCatalog({}))
   private readonly profile = signal<UserProfile | null>(null)
   private readonly loads = this.latest()
   private readonly i18n = find(i18nService)
@@ -56,14 +60,12 @@ export class LanguageSettingsController extends PageController {
 
   optionsOf(field: LanguageSettingField): readonly LanguageOption[] {
     return this.catalog.value.options.filter((option) =>
-      field === 'content'
-        ? option.readingSupported
-        : option.uiSupported && this.i18n.hasUiCatalog(LanguageOption.localeTag(option)),
+      field === 'content' ? option.readingSupported : option.uiSupported && this.i18n.hasUiCatalog(option.localeTag),
     )
   }
 
   currentOption = (field: LanguageSettingField): LanguageOption | null =>
-    LanguageCatalog.optionFor(this.catalog.value, this.codeOf(field))
+    languageIn(this.catalog.value, this.codeOf(field))
 
   loadPage = async () => {
     this.isLoading.value = true
@@ -81,7 +83,7 @@ export class LanguageSettingsController extends PageController {
 
   select = async (field: LanguageSettingField, code: string) => {
     const current = this.currentOption(field)
-    if (this.isSaving.peek() || (current && LanguageOption.matches(current, code))) return
+    if (this.isSaving.peek() || (current && isLanguage(current, code))) return
     const profile = this.profile.peek()
     if (!profile && !this.isGuest) return
     this.isSaving.value = true
@@ -98,8 +100,8 @@ export class LanguageSettingsController extends PageController {
   }
 
   private async keepOnDevice(field: LanguageSettingField, code: string): Promise<void> {
-    const option = LanguageCatalog.optionFor(this.catalog.peek(), code)
-    const tag = option ? LanguageOption.localeTag(option) : code
+    const option = languageIn(this.catalog.peek(), code)
+    const tag = option ? option.localeTag : code
     if (field === 'ui') return this.i18n.useLocale(tag)
     this.storage.saveGuestContentLocale(tag)
     this.i18n.contentLocaleRevision.value++

@@ -1,8 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import { type AuthApi, authApi } from '../../api/auth/auth-api'
 import type { AuthUser } from '../../api/auth/auth-user'
-import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
-import { LanguageCatalog } from '../../api/languages/language-catalog'
+import { i18nLanguageApi, LanguageCatalog, languageNameIn } from '../../api/languages/i18n-language-api'
 import type { UserProfile } from '../../api/profile/user-profile'
 import { userProfileApi } from '../../api/profile/user-profile-api'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
@@ -40,7 +39,7 @@ export class SettingsController extends PageController {
 
   private readonly profile = signal<UserProfile | null>(null)
   private readonly account = signal<AuthUser | null>(null)
-  private readonly languages = signal(LanguageCatalog.empty)
+  private readonly languages = signal(LanguageCatalog({}))
   private readonly profileLoads = this.latest()
   private readonly accountLoads = this.latest()
 
@@ -60,7 +59,7 @@ export class SettingsController extends PageController {
     const [profile, catalog] = [this.profile.value, this.languages.value]
     if (!profile || catalog.options.length === 0) return ''
     const tags = [profile.contentLocale, this.i18n.spokenFor(profile.interfaceLocale)]
-    const names = tags.map((tag) => LanguageCatalog.displayNameOf(catalog, tag)).filter((name) => name !== '')
+    const names = tags.map((tag) => languageNameIn(catalog, tag)).filter((name) => name !== '')
     return [...new Set(names)].join(' / ')
   })
 

@@ -1,10 +1,8 @@
-import type { AgeBandAnswer } from '../../api/auth/age-band'
-import { AgeBandStatus } from '../../api/auth/age-band'
+import { type AgeBandAnswer, AgeBandStatus } from '../../api/auth/age-band'
 import { authApi } from '../../api/auth/auth-api'
 import type { RegisterRequest } from '../../api/auth/auth-requests'
 import type { AuthToken } from '../../api/auth/auth-token'
-import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
-import { LanguageOption } from '../../api/languages/language-option'
+import { i18nLanguageApi, isLanguage } from '../../api/languages/i18n-language-api'
 import { AgeBandSheet } from '../../common/age-band/age-band-sheet'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
 import { find } from '../../core/registry'
@@ -87,10 +85,8 @@ export class AccountAccess {
 
   private async loadNativeLanguage(): Promise<string | null> {
     const catalog = await find(i18nLanguageApi).languages().ask().catch(ignoreFailure)
-    const own = catalog?.options.find(
-      (option) => option.cultureSupported && LanguageOption.matches(option, this.locale),
-    )
-    return own ? LanguageOption.localeTag(own) : null
+    const own = catalog?.options.find((option) => option.cultureSupported && isLanguage(option, this.locale))
+    return own ? own.localeTag : null
   }
 
   /** Somebody the server does not know is asked to agree to a new account first. */

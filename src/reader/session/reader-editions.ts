@@ -1,6 +1,11 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { i18nLanguageApi } from '../../api/languages/i18n-language-api'
-import { LanguageCatalog } from '../../api/languages/language-catalog'
+import {
+  i18nLanguageApi,
+  LanguageCatalog,
+  LanguageOption,
+  languageIn,
+  languageNameIn,
+} from '../../api/languages/i18n-language-api'
 import type { ReaderChapterTranslationCandidate } from '../../api/reader/reader-chapter-api'
 import type { TranslationLocale } from '../../api/works/reader-work-api'
 import { find } from '../../core/registry'
@@ -26,7 +31,7 @@ export class ReaderEditions extends PageController {
   private readonly all = signal<Languages>([])
   private readonly opened = signal<string | null>(null)
   private readonly found = signal<readonly ReaderChapterTranslationCandidate[] | null>(null)
-  private readonly catalog = signal(LanguageCatalog.empty)
+  private readonly catalog = signal(LanguageCatalog({}))
   private readonly applying = signal(false)
   private readonly refusal = signal<Failure | null>(null)
 
@@ -124,18 +129,14 @@ export class ReaderEditions extends PageController {
   readonly nameOf = (locale: string | null): string => {
     if (!locale) return ''
     const language = VarnelSupportedLanguage.fromLocale(locale)
-    return language
-      ? VarnelSupportedLanguage.label(language)
-      : LanguageCatalog.displayNameOf(this.catalog.value, locale)
+    return language ? VarnelSupportedLanguage.label(language) : languageNameIn(this.catalog.value, locale)
   }
 
   /** What the picker of languages lists. */
   get options() {
     return [...this.readyLanguages.value, ...this.otherLanguages.value].map(({ locale }) => {
-      const known = LanguageCatalog.optionFor(this.catalog.value, locale)
-      const names = { nativeName: '', englishName: '', zhName: this.nameOf(locale), ...known }
-      const plain = { shortLabel: '', uiSupported: false, readingSupported: false, cultureSupported: false }
-      return { ...names, ...plain, code: locale, locale }
+      const known = languageIn(this.catalog.value, locale) ?? LanguageOption({ zh_name: this.nameOf(locale) })
+      return LanguageOption.with(known, { code: locale, locale })
     })
   }
 

@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks'
-import { LanguageOption } from '../../../api/languages/language-option'
+import { LanguageOption } from '../../../api/languages/i18n-language-api'
 import { LanguageCatalogPicker } from '../../../common/language-picker/language-catalog-picker'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelLanguageRatio } from '../../../ui/language/language-ratio'
@@ -15,7 +15,7 @@ const nameIn = (reader: string, code: string) => new Intl.DisplayNames([reader],
 const options = 'zh-Hans zh-Hant en ja ko vi hi th id ms my km lo ru es pt fr de ar fa tr it nl pl sv uk'
   .split(' ')
   .map((code) =>
-    LanguageOption.fromJson({
+    LanguageOption({
       code,
       native_name: nameIn(code, code),
       zh_name: nameIn('zh', code),

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { ReaderFeedCollection } from '../../../api/collections/collection'
-import { ReaderBooklistDiscussionPost } from '../../../api/collections/discussion'
+import { discussionTextOf } from '../../../api/collections/discussion'
 import { collectionSubscriptionSession } from '../../../common/booklists/collection-subscription-session'
 import { VarnelCommentPost } from '../../../common/comments/varnel-comment-post'
 import { find } from '../../../core/registry'
@@ -194,7 +194,7 @@ function Discussion({ booklist, discussion, actions }: PaneProps & { readonly di
   return (
     <div class={styles.rows}>
       {posts.slice(0, mostPosts).map((post, place) => {
-        const { title, content } = ReaderBooklistDiscussionPost.textOf(post, post.body)
+        const { title, content } = discussionTextOf(post, post.body)
         return (
           <div key={post.id} class={styles.post}>
             {place > 0 && <VarnelDivider />}

@@ -2,8 +2,7 @@ import { afterEach, describe, expect, it } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
 import { testHttp } from '../../net/test-http'
 import { provideTexts } from '../../text/provide-texts'
-import { I18nLanguageApi } from './i18n-language-api'
-import { LanguageCatalog } from './language-catalog'
+import { I18nLanguageApi, LanguageCatalog, languageIn, languageNameIn } from './i18n-language-api'
 
 afterEach(async () => void (await provideTexts()))
 
@@ -18,7 +17,7 @@ describe('the languages that the platform knows', () => {
     [' ', undefined],
     ['xx', undefined],
   ])('have for %j the option %s', async (tag, code) => {
-    expect(LanguageCatalog.optionFor(await languages(), tag)?.code).toBe(code)
+    expect(languageIn(await languages(), tag)?.code).toBe(code)
   })
 
   it.each([
@@ -28,7 +27,7 @@ describe('the languages that the platform knows', () => {
   ])('are named for a reader of %s', async (reader, japanese, traditional) => {
     await provideTexts(reader)
     const catalog = await languages()
-    expect(['ja', 'zh-Hant', ' xx ', ' '].map((code) => LanguageCatalog.displayNameOf(catalog, code))).toEqual([
+    expect(['ja', 'zh-Hant', ' xx ', ' '].map((code) => languageNameIn(catalog, code))).toEqual([
       japanese,
       traditional,
       'xx',
@@ -37,7 +36,7 @@ describe('the languages that the platform knows', () => {
   })
 
   it('leave out what has no code', () => {
-    const { options } = LanguageCatalog.fromJson({ items: ['en', { locale: 'en' }, { code: 'en' }] })
+    const { options } = LanguageCatalog({ items: ['en', { locale: 'en' }, { code: 'en' }] })
     expect(options.map(({ code }) => code)).toEqual(['en'])
   })
 })
