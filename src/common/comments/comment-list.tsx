@@ -41,7 +41,7 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
   const submissions = session.ownSubmissions.value
   if (comments.length === 0 && session.comments.isLoading.value) return <GhostComments />
   if (comments.length === 0 && session.comments.failure.value) {
-    const retry = { label: text.retry, onPress: () => void session.comments.load(), 'data-key': 'comments-retry' }
+    const retry = { label: text.retry, onPress: session.load, 'data-key': 'comments-retry' }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} compact />
   }
   if (comments.length + submissions.length === 0 && !children) {

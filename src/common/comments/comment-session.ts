@@ -43,7 +43,7 @@ interface CommentSessionOptions<T> {
   readonly isWanted?: (comment: T) => boolean
   /** The reader's own texts that wait to be checked, those of the replies among them. */
   readonly submissions: PagedList<ReaderCommentSubmission>
-  /** Waits for `comments.load()`. */
+  /** Waits for `load()`. */
   readonly startsLater?: boolean
 }
 
@@ -104,6 +104,12 @@ export abstract class CommentSession<T extends WrittenComment> {
   readonly ownSubmissions = computed(() =>
     this.submissions.items.value.filter((submission) => this.holds(submission) && !this.deleted.has(submission.id)),
   )
+
+  /** Asks for all of it anew: what waited to be checked may stand among the others by now. */
+  load = (): void => {
+    void this.comments.load()
+    void this.submissions.load()
+  }
 
   isLikePending = (id: string): boolean => this.likesUnderWay.has(id)
   isDeletePending = (id: string): boolean => this.deletesUnderWay.has(id)

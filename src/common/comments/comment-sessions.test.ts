@@ -105,6 +105,15 @@ describe('a paragraph', () => {
     expect([bodies(session), held(session), session.commentCount.value]).toEqual([['Now it is fine'], [], 1])
   })
 
+  it('shows a text among the others once it was let through', async () => {
+    const session = await openParagraph()
+    await session.submit('Said long ago #pending')
+    const { posts } = server.state
+    posts.edit(posts.byId(session.ownSubmissions.value[0]!.id)!, 'Said long ago')
+    await openParagraph()
+    await vi.waitFor(() => expect([bodies(session), held(session)]).toEqual([['Said long ago'], []]))
+  })
+
   it('shows the old words while new ones wait to be checked; deleting those takes the comment away', async () => {
     const session = await openParagraph()
     await session.submit('First')

@@ -64,7 +64,7 @@ export class ReaderChapterCommentStore {
     const known = this.paragraph?.session
     // The server takes no comments on a text that has changed since.
     if (known?.target.paragraphId === target.paragraphId && known.target.sourceVersion === target.sourceVersion) {
-      void known.comments.load()
+      known.load()
       return known
     }
     this.paragraph?.close()

@@ -166,14 +166,9 @@ export class OrphanedCommentSession extends ThreadedCommentSession<ReaderParagra
       read: () => api.paragraphComments(workId, chapterId, 'latest'),
       isWanted: ({ anchorStatus }) => anchorStatus === 'orphaned',
       submissions: submissionList(life, () => api.commentSubmissions(written), true),
+      // Only whoever opens the chapter's comments wants to see them.
       startsLater: true,
     })
-  }
-
-  /** Only whoever opens the chapter's comments wants to see them. */
-  load(): void {
-    void this.comments.load()
-    void this.submissions.load()
   }
 
   /** A change of one of them; nothing new can be written there. */

@@ -12,7 +12,7 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
   openReplies = (comment: T, toWrite = false): CommentReplySession => {
     const id = this.idOf(comment)
     this.cancelReply()
-    if (this.latest?.id === id) void this.latest.comments.load()
+    if (this.latest?.id === id) this.latest.load()
     else {
       this.latest?.close()
       this.latest = new CommentReplySession(lifeWithin(this.life), this, id, comment)

@@ -14,6 +14,7 @@ import type { PagedList } from './paged-list'
 interface ListText {
   readonly loadFailed: string
   readonly retry: string
+  /** Says that a tap on it tries again. */
   readonly loadMoreFailed?: string
   readonly refreshFailed?: string
   /** Stands below the last item of all. */
@@ -103,8 +104,13 @@ export function ListEnd<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text
       {end === 'end' && text.noMore && <p>{text.noMore}</p>}
       {end === 'failed' && (
         <>
-          <p>{text.loadMoreFailed ?? text.loadFailed}</p>
-          <VarnelButton label={text.retry} variant="bordered" size="small" onPressed={() => void list.more()} />
+          {!text.loadMoreFailed && <p>{text.loadFailed}</p>}
+          <VarnelButton
+            label={text.loadMoreFailed ?? text.retry}
+            variant="plain"
+            size="small"
+            onPressed={() => void list.more()}
+          />
         </>
       )}
     </div>

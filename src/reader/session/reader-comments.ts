@@ -108,7 +108,7 @@ export class ReaderComments {
   }
 
   private workReviews(): ReviewsInSheet {
-    if (this.reviews) void this.reviews.session.comments.load()
+    this.reviews?.session.load()
     this.reviews ??= reviewWriting(new ReaderWorkReviewSession(this.owner, this.core.workId))
     return this.reviews
   }
