@@ -62,6 +62,8 @@ it('opens an answer again at once, and forgets it everywhere when it is deleted'
   letTimePass(3000)
   await vi.waitFor(() => expect(phase()).toBe('ready'), { timeout: 5000 })
   session.close()
+  // Its sheet is still sliding away.
+  expect(phase()).toBe('ready')
   session.open(request)
   expect([phase(), asked()]).toEqual(['ready', 1])
   await session.records.load(scope, 'v1')

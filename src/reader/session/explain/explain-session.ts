@@ -51,11 +51,12 @@ export class ReaderExplainSession {
   readonly records = new ExplainRecords()
   /** Rises with everything that is opened or closed: only the newest one is shown. */
   private visit = 0
+  private isOpen = false
   private generation = 0
   private deadline = 0
   private readonly stopListening = listenToLifecycle({ resumed: () => this.comeBack() })
 
-  /** Null while nothing is open. */
+  /** What was opened last; it stays while the sheet around it slides away. Null before, and for another account. */
   get shown(): ReadonlySignal<ShownExplanation | null> {
     return this.shownSignal
   }
@@ -81,6 +82,7 @@ export class ReaderExplainSession {
     const explanation = this.ready.get(ReaderExplainRequest.selectionKey(request))
     const base = { words: request.selectedText, isPersonal: isPersonalExplainRequest(request), request }
     this.visit++
+    this.isOpen = true
     if (explanation) this.shownSignal.value = { ...base, phase: 'ready', explanation }
     else void this.run({ ...base, phase: 'loading', explanation: null }, request)
   }
@@ -88,6 +90,7 @@ export class ReaderExplainSession {
   /** Shows an explanation that was made earlier. */
   readonly reopen = (record: ReaderExplainRecord, isPersonal = false): void => {
     this.visit++
+    this.isOpen = true
     const { requestId, explanation, explainLocale, canDelete } = record
     this.shownSignal.value = {
       phase: 'ready',
@@ -105,7 +108,7 @@ export class ReaderExplainSession {
 
   readonly close = (): void => {
     this.visit++
-    this.shownSignal.value = null
+    this.isOpen = false
   }
 
   /** Returns whether the server has taken it. */
@@ -155,7 +158,7 @@ export class ReaderExplainSession {
 
   reset(): void {
     this.generation++
-    this.visit++
+    this.close()
     this.ready.clear()
     this.requestIds.clear()
     this.verdicts.clear()
@@ -179,7 +182,7 @@ export class ReaderExplainSession {
   private comeBack() {
     const { request, phase, canRetry } = this.shownSignal.peek() ?? {}
     this.deadline = Date.now() + patience
-    if (request && (phase === 'slow' || canRetry) && this.requestIds.has(keyOf(request))) this.open(request)
+    if (this.isOpen && request && (phase === 'slow' || canRetry) && this.requestIds.has(keyOf(request))) this.open(request)
   }
 
   private async run(start: ShownExplanation, request: AnyExplainRequest): Promise<void> {

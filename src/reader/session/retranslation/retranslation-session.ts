@@ -52,11 +52,12 @@ export class ReaderRetranslationSession {
   /** What failed, to be done once more. */
   private again: (() => Promise<void>) | null = null
   private visit = 0
+  private isOpen = false
   private generation = 0
   private deadline = 0
   private readonly stopListening = listenToLifecycle({ resumed: () => this.comeBack() })
 
-  /** Null while nothing is open. */
+  /** What was opened last; it stays while the sheet around it slides away. Null before, and for another account. */
   get flow(): ReadonlySignal<RetranslationFlow | null> {
     return this.flowSignal
   }
@@ -81,6 +82,7 @@ export class ReaderRetranslationSession {
   /** `chosen` is the translation that the reader has chosen for these paragraphs before. */
   readonly open = (range: ReaderRetranslationRange, chosen: ReaderRetranslationSelection | null): void => {
     this.visit++
+    this.isOpen = true
     this.style.value = null
     this.flowSignal.value = { range, phase: 'compose', rounds: [], shown: null, failure: null }
     if (chosen) this.threads.set(ReaderRetranslationRange.key(range), chosen.variantId)
@@ -91,7 +93,7 @@ export class ReaderRetranslationSession {
 
   readonly close = (): void => {
     this.visit++
-    this.flowSignal.value = null
+    this.isOpen = false
   }
 
   /** Chooses a style, or takes the choice back. */
@@ -150,7 +152,7 @@ export class ReaderRetranslationSession {
     this.choices.reset()
     this.threads.clear()
     this.sent = this.again = null
-    this.stylesSignal.value = null
+    this.flowSignal.value = this.stylesSignal.value = null
     this.choosingSignal.value = false
   }
 
@@ -162,7 +164,7 @@ export class ReaderRetranslationSession {
   /** The time that the phone lay aside doesn't count. */
   private comeBack() {
     this.deadline = Date.now() + patience
-    if (this.flowSignal.peek()?.phase === 'slow') void this.checkAgain()
+    if (this.isOpen && this.flowSignal.peek()?.phase === 'slow') void this.checkAgain()
   }
 
   private change(change: Partial<RetranslationFlow>) {

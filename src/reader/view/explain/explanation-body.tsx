@@ -15,7 +15,8 @@ interface ExplanationBodyProps {
 /** The explanation, or why there is none. */
 export function ExplanationBody({ session, onReload }: ExplanationBodyProps) {
   const text = useText(VarnelReaderExplainText)
-  const { phase = 'loading', canRetry, explanation } = session.shown.value ?? {}
+  // Nothing is left where the reader has lost the text, or their account, meanwhile.
+  const { phase = 'unavailable', canRetry, explanation } = session.shown.value ?? {}
   const message = (words: string) => (
     <p class={styles.message} role="status" data-key="reader-explain-message">
       {words}

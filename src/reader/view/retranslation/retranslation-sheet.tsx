@@ -121,7 +121,10 @@ interface WaitingProps {
 /** While there is no translation to show: that it is on its way, or what stands in its way. */
 function Waiting({ session, onReload }: WaitingProps) {
   const text = useText(VarnelReaderRetranslationText)
-  const { phase = 'loading', failure = null } = session.flow.value ?? {}
+  const flow = session.flow.value
+  // The reader has lost the text, or their account, meanwhile.
+  if (!flow) return <VarnelPageState compact title={text.unavailable} />
+  const { phase, failure } = flow
   const retry = () => void session.retry()
   if (phase === 'slow') {
     const action = { label: text.checkAgain, onPress: () => void session.checkAgain() }
