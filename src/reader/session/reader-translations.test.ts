@@ -51,11 +51,17 @@ describe('a finished translation', () => {
     await until(() => expect(shown()).toMatchObject({ mode: 'source', chapterId: finished.chapters()[1]!.id }))
   })
 
-  it('stays when another edition cannot be had, and says why', async () => {
-    server.next('/api/v1/reader/chapters', { times: 'always', status: 500 })
+  it.each([500, 403] as const)('stays when another edition cannot be had, and says why: %i', async (status) => {
+    server.next('/api/v1/reader/chapters', { times: 'always', status })
     const { chapterId } = shown()!
     await expect(reader.translations.selectEdition({ chapterId, isSource: true })).rejects.toThrow()
     expect([shown()?.mode, paragraph(), reader.translations.isBusy.value]).toEqual(['translation', 3, false])
+  })
+
+  it('goes when the server no longer lets the reader in', async () => {
+    server.next('/api/v1/reader/chapters', { times: 'always', status: 403 })
+    await reader.translations.readSource()
+    expect([shown(), reader.core.failure.value]).toEqual([null, expect.any(Error)])
   })
 })
 

@@ -6,6 +6,7 @@ import { find } from '../../core/registry'
 import { asFailure, type Failure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
+import { isAccessDenied } from './reader-access'
 import type { ReaderCore } from './reader-core'
 import { readerSpotAtParagraph } from './reader-place'
 import type { ReaderTurns } from './reader-turns'
@@ -23,6 +24,11 @@ interface EditionChoice {
   readonly candidateId?: string
   readonly locale?: string
   readonly isSource?: boolean
+}
+
+interface BringOptions {
+  /** A refusal concerns only the text that is asked for, not the reader's right to the work. */
+  readonly maySayNo?: boolean
 }
 
 /** In which text the work is read, and what happens until a translation is there. */
@@ -137,14 +143,15 @@ export class ReaderTranslations {
     if (!isShown() || this.busy.peek()) return
     if (candidateId) await this.api.chooseTranslation(chapterId, candidateId, locale ?? '')
     if (!isShown()) return
-    await this.change({ mode: isSource ? 'source' : null, locale: locale ?? null })
+    // Who may not read one edition may still read the present one.
+    await this.change({ mode: isSource ? 'source' : null, locale: locale ?? null }, { maySayNo: true })
     const failure = this.trouble.peek()
     if (failure) throw failure
   }
 
-  private change(edition: ReaderEdition): Promise<void> {
+  private change(edition: ReaderEdition, options?: BringOptions): Promise<void> {
     const former = this.core.edition.peek()
-    return this.bring(edition, (chapter) => {
+    const take = (chapter: Chapter) => {
       const isOther = edition.mode !== former.mode || edition.locale !== former.locale
       if (isOther) {
         if (former.mode !== 'source') this.formerTarget.value = this.targetLocale.peek()
@@ -154,11 +161,16 @@ export class ReaderTranslations {
       this.exchange(chapter)
       this.settle()
       if (isOther) void this.core.refresh.work()
-    })
+    }
+    return this.bring(edition, take, options)
   }
 
   /** Fetches another text of the chapter in view, and hands it on unless the reader has gone on. */
-  private async bring(edition: ReaderEdition, take: (chapter: Chapter) => void): Promise<void> {
+  private async bring(
+    edition: ReaderEdition,
+    take: (chapter: Chapter) => void,
+    { maySayNo = false }: BringOptions = {},
+  ): Promise<void> {
     const { core } = this
     const chapterId = core.chapter.peek()?.chapterId
     if (!chapterId || this.busy.peek()) return
@@ -171,7 +183,9 @@ export class ReaderTranslations {
       if (isCurrent()) batch(() => take(chapter))
     } catch (thrown) {
       const failure = asFailure(thrown)
-      if (isCurrent()) this.trouble.value = shownFailure(failure)
+      if (!isCurrent()) return
+      if (isAccessDenied(failure) && !maySayNo) this.core.fail(failure)
+      else this.trouble.value = shownFailure(failure)
     } finally {
       if (isCurrent()) this.busy.value = false
     }

@@ -182,7 +182,8 @@ export class ReaderExplainSession {
   private comeBack() {
     const { request, phase, canRetry } = this.shownSignal.peek() ?? {}
     this.deadline = Date.now() + patience
-    if (this.isOpen && request && (phase === 'slow' || canRetry) && this.requestIds.has(keyOf(request))) this.open(request)
+    if (this.isOpen && request && (phase === 'slow' || canRetry) && this.requestIds.has(keyOf(request)))
+      this.open(request)
   }
 
   private async run(start: ShownExplanation, request: AnyExplainRequest): Promise<void> {
