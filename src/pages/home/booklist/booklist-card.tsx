@@ -96,6 +96,7 @@ export function BooklistCard({ item, controller, actions }: BooklistCardProps) {
           <VarnelButton
             label={text.enterReading}
             size="large"
+            expand={false}
             onPressed={firstBook && (() => actions.readWork(firstBook.workId))}
             data-key="home-booklist-read"
           />
