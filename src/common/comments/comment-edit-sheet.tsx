@@ -6,7 +6,6 @@ import { asFailure } from '../../platform/failure'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { textNow, useText } from '../../text/use-text'
-import { VarnelButton } from '../../ui/controls/varnel-button'
 import type { TextElement } from '../../ui/input/text-control'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
@@ -95,21 +94,16 @@ function EditBody({ initialText, maxLength, save, isSaving, close }: EditBodyPro
       <p class={current > maxLength ? `${styles.counter} ${styles.error}` : styles.counter}>
         {text.editCounter({ current: `${current}`, max: `${maxLength}` })}
       </p>
-      <VarnelSheetFooter error={error.value}>
-        <VarnelButton
-          label={text.editCancel}
-          variant="bordered"
-          size="large"
-          onPressed={isBusy ? undefined : () => close()}
-        />
-        <VarnelButton
-          label={text.editSave}
-          size="large"
-          loading={isBusy}
-          onPressed={canSave ? () => void submit() : undefined}
-          data-key="comment-edit-save"
-        />
-      </VarnelSheetFooter>
+      <VarnelSheetFooter
+        error={error.value}
+        isBusy={isBusy}
+        other={{ label: text.editCancel, onPress: () => close() }}
+        main={{
+          label: text.editSave,
+          onPress: canSave ? () => void submit() : undefined,
+          'data-key': 'comment-edit-save',
+        }}
+      />
     </div>
   )
 }

@@ -2,7 +2,6 @@ import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/commen
 import { VarnelBookRatePageText } from '../../text/groups/book-detail/book-rate-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
-import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
@@ -86,21 +85,16 @@ function BookRateSheet({ controller, close }: BookRateSheetProps) {
       <p class={length > maxReviewLength ? `${styles.counter} ${styles.error}` : styles.counter}>
         {text.counter({ current: length })}
       </p>
-      <VarnelSheetFooter error={error && VarnelInlineError.value(error)}>
-        <VarnelButton
-          label={text.cancel}
-          variant="bordered"
-          size="large"
-          onPressed={isPublishing ? undefined : () => close()}
-        />
-        <VarnelButton
-          label={isNew ? text.publish : text.save}
-          size="large"
-          loading={isPublishing}
-          onPressed={controller.canPublish.value || isPublishing ? () => void publish() : undefined}
-          data-key="book-rate-publish"
-        />
-      </VarnelSheetFooter>
+      <VarnelSheetFooter
+        error={error && VarnelInlineError.value(error)}
+        isBusy={isPublishing}
+        other={{ label: text.cancel, onPress: () => close() }}
+        main={{
+          label: isNew ? text.publish : text.save,
+          onPress: controller.canPublish.value ? () => void publish() : undefined,
+          'data-key': 'book-rate-publish',
+        }}
+      />
     </div>
   )
 }

@@ -70,21 +70,16 @@ function WorkRightsSheet({ controller, request, close }: WorkRightsSheetProps) {
           <TakedownForm controller={controller} />
         )}
       </div>
-      <VarnelSheetFooter error={error && VarnelInlineError.value(error)}>
-        <VarnelButton
-          label={cancel}
-          variant="bordered"
-          size="large"
-          onPressed={isSending ? undefined : () => close()}
-        />
-        <VarnelButton
-          label={isClaim ? text.submitClaim : text.submitTakedown}
-          size="large"
-          loading={isSending}
-          onPressed={controller.canSubmit.value || isSending ? () => void submit() : undefined}
-          data-key="rights-submit"
-        />
-      </VarnelSheetFooter>
+      <VarnelSheetFooter
+        error={error && VarnelInlineError.value(error)}
+        isBusy={isSending}
+        other={{ label: cancel, onPress: () => close() }}
+        main={{
+          label: isClaim ? text.submitClaim : text.submitTakedown,
+          onPress: controller.canSubmit.value ? () => void submit() : undefined,
+          'data-key': 'rights-submit',
+        }}
+      />
     </div>
   )
 }

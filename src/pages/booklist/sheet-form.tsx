@@ -4,7 +4,6 @@ import { backendMessageOr } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { useText } from '../../text/use-text'
-import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
@@ -67,26 +66,16 @@ interface SheetFormBodyProps {
 
 export function SheetFormBody({ form, title, children, sendLabel, onSend, otherAction, ...rest }: SheetFormBodyProps) {
   const text = useText(VarnelCommentItemText)
-  const isBusy = form.isBusy.value
-  const {
-    label,
-    onPress,
-    'data-key': otherKey,
-  } = otherAction ?? { label: text.editCancel, onPress: () => form.close() }
   return (
     <div class={styles.form}>
       <VarnelSheetHeader title={title} compact />
       <div class={styles.fields}>{children}</div>
-      <VarnelSheetFooter error={form.error.value}>
-        <VarnelButton
-          label={label}
-          variant="bordered"
-          size="large"
-          onPressed={isBusy ? undefined : onPress}
-          data-key={otherKey}
-        />
-        <VarnelButton label={sendLabel} size="large" loading={isBusy} onPressed={onSend} data-key={rest['data-key']} />
-      </VarnelSheetFooter>
+      <VarnelSheetFooter
+        error={form.error.value}
+        isBusy={form.isBusy.value}
+        other={otherAction ?? { label: text.editCancel, onPress: () => form.close() }}
+        main={{ label: sendLabel, onPress: onSend, 'data-key': rest['data-key'] }}
+      />
     </div>
   )
 }
