@@ -44,6 +44,8 @@ export type NewPost = Pick<Post, 'kind' | 'place' | 'body'> & Partial<Omit<Post,
 /** All that is written under anything. What has not been let through is in no list but that of who wrote it. */
 export class Posts {
   private readonly posts = new Map<PostKind, readonly Post[]>()
+  /** How much more is said of works and chapters than when the server started, by what it stands under. */
+  private readonly growth = new Map<string, number>()
   /** Since when somebody likes a post, or that they don't any more; by account and post. */
   private readonly likes = new Map<string, { readonly account: Account; readonly since: string | null }>()
 
@@ -95,7 +97,16 @@ export class Posts {
       status: reviewStateOf(post.body),
     }
     this.posts.set(post.kind, [...this.of(post.kind), added])
+    this.grow(added, 1)
     return added
+  }
+
+  growthUnder = (places: readonly string[]): number =>
+    this.growth.size === 0 ? 0 : places.reduce((sum, place) => sum + (this.growth.get(place) ?? 0), 0)
+
+  private grow({ kind, place, parentId, status }: Post, change: 1 | -1): void {
+    const isOfWork = kind === 'work_comment' || kind === 'chapter_comment'
+    if (isOfWork && !parentId && status === 'published') this.growth.set(place, (this.growth.get(place) ?? 0) + change)
   }
 
   /** Returns the post as its writer now sees it. */
@@ -119,7 +130,9 @@ export class Posts {
       .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
   /** A thread goes with its first post. */
-  remove({ id, kind }: Post): void {
+  remove(removed: Post): void {
+    const { id, kind } = removed
+    this.grow(removed, -1)
     this.posts.set(
       kind,
       this.of(kind).filter((post) => post.id !== id && post.parentId !== id),

@@ -47,6 +47,12 @@ function endorsementOf({ endorsement }: Work) {
   return { quote: endorsement.quote, endorser_name: endorsement.name, endorser_title: endorsement.title }
 }
 
+export function statsOf({ posts }: State, work: Work) {
+  const { readers, onShelves, comments } = receptionOf(work)
+  const places = [work.id, ...work.chapters().map(({ id }) => id)]
+  return { read_count: readers, bookshelf_count: onShelves, comment_count: comments + posts.growthUnder(places) }
+}
+
 /** What lists show of a work. */
 export function workCard(c: Context, state: State, work: Work) {
   const account = accountOf(c, state)
@@ -81,7 +87,7 @@ export function workCard(c: Context, state: State, work: Work) {
 /** A work as its page shows it. */
 export function workDetail(c: Context, state: State, work: Work) {
   const opened = openedBy(state, accountOf(c, state))
-  const { readers, onShelves, comments, age } = receptionOf(work)
+  const { age } = receptionOf(work)
   const edition = editionOf(work, contentLocale(c, state))
   return {
     ...workCard(c, state, work),
@@ -89,7 +95,7 @@ export function workDetail(c: Context, state: State, work: Work) {
     alternate_titles: work.other_titles ?? [],
     subtitle: work.subtitle ?? null,
     series_label: work.series ?? null,
-    stats: { read_count: readers, bookshelf_count: onShelves, comment_count: comments },
+    stats: statsOf(state, work),
     review_summary: { total_count: state.posts.under('work_comment', work.id, accountOf(c, state)).length },
     attribution: attributionOf(c, state, work),
     edition_profile: work.edition ?? null,

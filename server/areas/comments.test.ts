@@ -22,3 +22,14 @@ it.each([
   expect((await own('GET', submissions)).json.items.length).toBe(isSeen ? 0 : 1)
   expect((await other('DELETE', `reader/paragraph-comments/${said.comment_id}`)).status).toBe(403)
 })
+
+it('counts for a work what is said of its chapters', async () => {
+  const ask = askAs(createLocalServer(), 'lin-wan')
+  const { work_id, chapter_id } = (await ask('GET', 'reader/chapters/night-post-1')).json
+  const count = async () => (await ask('GET', `reader/works/${work_id}`)).json.stats.comment_count
+  const before = await count()
+  const { comment_id } = (await ask('POST', 'reader/chapter-comments', { work_id, chapter_id, body: 'Lovely.' })).json
+  expect(await count()).toBe(before + 1)
+  await ask('DELETE', `reader/chapter-comments/${comment_id}`)
+  expect(await count()).toBe(before)
+})

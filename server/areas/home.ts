@@ -1,11 +1,10 @@
 import type { Context } from 'hono'
 import { booklistCard, visibleBooklists } from '../answers/booklists'
 import { essayCard, essayDetail, visibleEssays } from '../answers/essays'
-import { workCard } from '../answers/works'
+import { statsOf, workCard } from '../answers/works'
 import type { Area } from '../area'
 import { contentLocale } from '../editions'
 import { chancesOf } from '../library/ids'
-import { receptionOf } from '../library/reception'
 import type { Work } from '../library/work'
 import { writtenText } from '../moderation'
 import { limitOf, pageOf } from '../paging'
@@ -16,11 +15,9 @@ import { feedOf } from './feed'
 /** What a reader finds on opening the app. */
 export const homeArea: Area = (app, state) => {
   function feedWork(c: Context, work: Work) {
-    const { readers, onShelves, comments } = receptionOf(work)
     const account = accountOf(c, state)
     const viewed = !!account && state.viewedWorks.of(account).some(({ id }) => id === work.id)
-    const stats = { read_count: readers, bookshelf_count: onShelves, comment_count: comments }
-    return { ...workCard(c, state, work), stats, viewed }
+    return { ...workCard(c, state, work), stats: statsOf(state, work), viewed }
   }
 
   /** Booklists and essays stand among the works, at these places. */
