@@ -1,12 +1,13 @@
-import { signal } from '@preact/signals'
+import { batch, signal } from '@preact/signals'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { service } from '../../core/registry'
 
 /**
- * Keeps the comment counts of works right between answers of the server: what the reader wrote or deleted since the last
- * one is added to it everywhere.
+ * Keeps the comment counts of works right on every page: the newest that the server has told on any of them, and what the
+ * reader wrote or deleted since.
  */
 export class WorkCommentCountSession {
+  private readonly told = signal<ReadonlyMap<string, number>>(new Map())
   private readonly deltas = signal<ReadonlyMap<string, number>>(new Map())
 
   constructor() {
@@ -14,20 +15,29 @@ export class WorkCommentCountSession {
     registerAccountReset({ order, name: 'workCommentCounts', reset: () => this.reset() })
   }
 
-  countFor = (workId: string, serverCount: number): number =>
-    Math.max(0, serverCount + (this.deltas.value.get(workId) ?? 0))
+  /** The page hands in what its own answer says, which counts as long as nothing newer is known. */
+  countFor = (workId: string, known: number): number =>
+    Math.max(0, (this.told.value.get(workId) ?? known) + (this.deltas.value.get(workId) ?? 0))
 
   increment = (workId: string): void => this.add(workId, 1)
   decrement = (workId: string): void => this.add(workId, -1)
 
-  /** The server's new count has these changes in it. */
-  clearFor(workIds: readonly string[]): void {
-    const deltas = this.deltas.peek()
-    if (!workIds.some((id) => deltas.has(id))) return
-    this.deltas.value = new Map([...deltas].filter(([id]) => !workIds.includes(id)))
+  /** To be called with every answer that has just come from the server: its counts know of all that. */
+  learn(works: readonly { readonly workId: string; readonly commentCount: number }[]): void {
+    const told = new Map(this.told.peek())
+    const deltas = new Map(this.deltas.peek())
+    for (const { workId, commentCount } of works) {
+      told.set(workId, commentCount)
+      deltas.delete(workId)
+    }
+    batch(() => {
+      this.told.value = told
+      this.deltas.value = deltas
+    })
   }
 
   private reset(): void {
+    this.told.value = new Map()
     this.deltas.value = new Map()
   }
 

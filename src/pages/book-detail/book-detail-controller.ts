@@ -136,8 +136,7 @@ export class BookDetailController extends PageController {
     await this.workLoads.run(read.ask, (work) => {
       this.takeWork(work)
       if (!this.isFollowPending) this.followChoice.value = null
-      // The server's new count has this reader's comments in it.
-      this.commentCounts.clearFor([this.workId])
+      this.commentCounts.learn([{ workId: this.workId, commentCount: work.stats.commentCount }])
     })
   }
 

@@ -42,7 +42,7 @@ interface Recommended<Essay> {
   readonly essays: readonly Essay[]
 }
 
-/** A question for such an answer. What the server says of works makes up for what was added to its last counts. */
+/** A question for such an answer, of which pages that show the same works hear as well. */
 export const recommendations = <Answer extends Recommended<unknown>>(
   read: Read<Answer>,
   onFailure: (failure: Failure) => void,
@@ -51,7 +51,8 @@ export const recommendations = <Answer extends Recommended<unknown>>(
   ask: async (isCurrent) => {
     try {
       const answer = await read.ask(isCurrent)
-      find(workCommentCountSession).clearFor(answer.works.map(({ work }) => work.workId))
+      const counts = answer.works.map(({ work, stats }) => ({ workId: work.workId, commentCount: stats.commentCount }))
+      find(workCommentCountSession).learn(counts)
       return answer
     } catch (thrown) {
       const failure = asFailure(thrown)

@@ -23,7 +23,10 @@ beforeEach(async () => {
     const cursor = searchParams.get('cursor') ?? 'first'
     asked.push(cursor)
     const [works, next_cursor] = pages[cursor]!
-    return Response.json({ works: works.split('').map((work_id) => ({ work_id })), next_cursor })
+    return Response.json({
+      works: works.split('').map((work_id) => ({ work_id, stats: { comment_count: 6 } })),
+      next_cursor,
+    })
   })
 })
 afterEach(() => owner.close())
@@ -64,12 +67,14 @@ it('begins at the first item for who asks for others, and later stays where one 
   expect(inView()).toBe('c')
 })
 
-it('counts no comment twice that the server knows of by now', async () => {
+it('counts no comment twice that the server knows of by now, and none less on other pages', async () => {
   const { feed } = await open({ first: ['abcd', null] })
   const comments = find(workCommentCountSession)
+  expect(comments.countFor('a', 5)).toBe(6)
   comments.increment('a')
+  expect(comments.countFor('a', 5)).toBe(7)
   await feed.refresh()
-  expect(comments.countFor('a', 5)).toBe(5)
+  expect(comments.countFor('a', 5)).toBe(6)
 })
 
 it('keeps the work in view in another language, and tells of it in that one', async () => {
