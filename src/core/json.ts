@@ -55,20 +55,6 @@ export function jsonDoubleOrNull(map: Json, key: string): number | null {
 
 export const jsonDateTime = (map: Json, key: string): Date | null => parseIsoDate(jsonString(map, key))
 
-/** What the parser makes of the object in that field; none when there is no object. */
-export function jsonObjectOrNull<T>(map: Json, key: string, parse: (json: Json) => T): T | null {
-  const value = map[key]
-  return isJsonObject(value) ? parse(value) : null
-}
-
-/** One of a set of server words, compared exactly; the fallback for a word this client doesn't know. */
-export const jsonWord = <T extends string, Fallback extends T | null>(
-  map: Json,
-  key: string,
-  words: Readonly<Record<string, T>>,
-  fallback: Fallback,
-): T | Fallback => Object.values(words).find((word) => word === map[key]) ?? fallback
-
 /** One item per element; an element that is no object reaches the parser as an empty map. */
 export function jsonList<T>(map: Json, key: string, parse: (item: Json) => T): readonly T[] {
   const value = map[key]

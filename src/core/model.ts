@@ -18,7 +18,6 @@ import {
   jsonIntOrNull,
   jsonList,
   jsonMap,
-  jsonObjectOrNull,
   jsonString,
   jsonStringList,
   jsonStringOrNull,
@@ -134,8 +133,10 @@ export const list =
 export const objectOrNull =
   <T>(key: string, read: Field<T>, isWanted?: (value: NoInfer<T>) => boolean): Field<T | null> =>
   (map) => {
-    const value = jsonObjectOrNull(map, key, read)
-    return value === null || (isWanted && !isWanted(value)) ? null : value
+    const json = map[key]
+    if (!isJsonObject(json)) return null
+    const value = read(json)
+    return isWanted && !isWanted(value) ? null : value
   }
 
 /** The same, but elements that are no objects are left out. */

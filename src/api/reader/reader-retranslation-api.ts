@@ -1,4 +1,4 @@
-import { type Json, jsonIntOrNull, jsonMap, jsonString, jsonText, withoutNulls } from '../../core/json'
+import { type Json, jsonIntOrNull, jsonString, jsonText, withoutNulls } from '../../core/json'
 import { int, intOrNull, list, type ModelOf, model, object, text, unlessFalse, word } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
@@ -165,7 +165,7 @@ export class ReaderRetranslationApi extends ApiClient {
   thread = (variantId: string) =>
     this.read(apiPath`/api/v1/reader/retranslations/${variantId}/thread`, list('variants', ReaderRetranslationVariant))
 
-  styles = () => this.read('/api/v1/reader/retranslation/styles', (map) => ReaderRetranslationStyles(jsonMap(map)))
+  styles = () => this.read('/api/v1/reader/retranslation/styles', ReaderRetranslationStyles)
 
   /** What the reader has chosen to read in a chapter. */
   chapterVariants = (chapterId: string) =>

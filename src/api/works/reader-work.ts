@@ -5,7 +5,6 @@ import {
   jsonIntOrNull,
   jsonList,
   jsonMap,
-  jsonObjectOrNull,
   jsonStringOrNull,
   jsonTrimmed,
 } from '../../core/json'
@@ -242,6 +241,6 @@ export const ReaderRelatedWork = model({
   title: text('title'),
   author: text('author'),
   coverUrl: textOrNull('cover_url'),
-  classification: (map) => jsonObjectOrNull(map, 'classification', CatalogClassification) ?? [],
+  classification: object('classification', CatalogClassification),
 })
 export interface ReaderRelatedWork extends ModelOf<typeof ReaderRelatedWork> {}

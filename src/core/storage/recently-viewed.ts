@@ -1,49 +1,35 @@
-import { isJsonObject, type Json, jsonIntOrNull, jsonString, jsonStringOrNull } from '../json'
+import { date, intOrNull, list, type ModelOf, model, objects, text, textOrNull, word } from '../model'
 import type { AccountRecord } from './account-record'
 import type { LocalStorageService } from './local-storage-service'
 
 const kinds = ['collection', 'discussion'] as const
 
-/** A booklist, or a post in the discussion of one, that the reader has looked at. */
-export interface RecentlyViewedEntry {
-  readonly kind: (typeof kinds)[number]
-  readonly id: string
+const Cover = model({ coverUrl: textOrNull('url'), sourceLocale: textOrNull('locale') })
+
+const StoredEntry = model({
+  kind: word('kind', kinds, null),
+  id: text('id'),
   /** The booklist that it belongs to. */
-  readonly collectionId: string
-  readonly title: string
-  readonly subtitle: string
+  collectionId: text('collection_id'),
+  title: text('title'),
+  subtitle: text('subtitle'),
+  viewedAt: date('viewed_at'),
+  avatarUrl: textOrNull('avatar_url'),
+  covers: objects('covers', Cover),
+  bookCount: intOrNull('book_count'),
+})
+type StoredEntry = ModelOf<typeof StoredEntry>
+
+/** A booklist, or a post in the discussion of one, that the reader has looked at. */
+export interface RecentlyViewedEntry extends StoredEntry {
+  readonly kind: (typeof kinds)[number]
   readonly viewedAt: Date
-  readonly avatarUrl: string | null
-  readonly covers: readonly { readonly coverUrl: string | null; readonly sourceLocale: string | null }[]
-  readonly bookCount: number | null
 }
 
 const mostOfAKind = 30
 
-/** Null for what cannot be opened again. */
-function readEntry(json: unknown): RecentlyViewedEntry | null {
-  if (!isJsonObject(json)) return null
-  const kind = kinds.find((kind) => kind === json.kind)
-  const { id, collection_id: collectionId } = json
-  const viewedAt = new Date(jsonString(json, 'viewed_at'))
-  if (!kind || typeof id !== 'string' || typeof collectionId !== 'string' || !id || !collectionId) return null
-  if (Number.isNaN(viewedAt.getTime())) return null
-  const covers = Array.isArray(json.covers) ? json.covers.filter(isJsonObject) : []
-  return {
-    kind,
-    id,
-    collectionId,
-    title: jsonString(json, 'title'),
-    subtitle: jsonString(json, 'subtitle'),
-    viewedAt,
-    avatarUrl: jsonStringOrNull(json, 'avatar_url'),
-    covers: covers.map((cover: Json) => ({
-      coverUrl: jsonStringOrNull(cover, 'url'),
-      sourceLocale: jsonStringOrNull(cover, 'locale'),
-    })),
-    bookCount: jsonIntOrNull(json, 'book_count'),
-  }
-}
+const canBeOpened = (entry: StoredEntry): entry is RecentlyViewedEntry =>
+  entry.kind !== null && entry.viewedAt !== null && entry.id !== '' && entry.collectionId !== ''
 
 const writeEntry = ({ covers, ...entry }: RecentlyViewedEntry) => ({
   kind: entry.kind,
@@ -60,7 +46,7 @@ const writeEntry = ({ covers, ...entry }: RecentlyViewedEntry) => ({
 /** The newest first. */
 export const recentlyViewed: AccountRecord<readonly RecentlyViewedEntry[]> = {
   key: 'profile.recently_viewed',
-  fromJson: (json) => (Array.isArray(json) ? json.flatMap((item) => readEntry(item) ?? []) : []),
+  fromJson: (json) => list('entries', StoredEntry)({ entries: json }).filter(canBeOpened),
   toJson: (entries) => entries.map(writeEntry),
 }
 

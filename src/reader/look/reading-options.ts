@@ -1,4 +1,5 @@
-import { type Json, jsonMap, jsonWord } from '../../core/json'
+import { type Json, jsonMap } from '../../core/json'
+import { type ModelOf, model, unlessFalse, word } from '../../core/model'
 
 export const ReaderFontFamily = { serif: 'serif', sans: 'sans' } as const
 export type ReaderFontFamily = (typeof ReaderFontFamily)[keyof typeof ReaderFontFamily]
@@ -28,47 +29,34 @@ export const readerLineSpacingFactors = {
 } as const
 export type ReaderLineSpacing = keyof typeof readerLineSpacingFactors
 
-/** How the reader wants to read; one value for all books. */
-export interface ReaderReadingOptions {
-  /** 14 to 26. */
-  readonly fontSize: number
-  readonly fontFamily: ReaderFontFamily
-  /** A downloaded face that replaces the family's own. */
-  readonly downloadedFontKey: string | null
-  readonly margin: ReaderMarginScale
-  readonly lineSpacing: ReaderLineSpacing
-  readonly firstLineIndent: boolean
-  readonly pageTurn: ReaderPageTurn
-  readonly colorTheme: ReaderColorTheme
-  /** 0 to 4: one of the theme's backgrounds. */
-  readonly backgroundIndex: number
-  readonly showTermMarks: boolean
-  readonly pinChapterPage: boolean
-  readonly showExplainMarks: boolean
-}
-
-const keys = <T extends string>(record: Readonly<Record<T, unknown>>) =>
-  Object.fromEntries(Object.keys(record).map((key) => [key, key])) as Readonly<Record<T, T>>
+const keys = <Key extends string>(record: Readonly<Record<Key, unknown>>) => Object.keys(record) as Key[]
 
 const clampFontSize = (size: number) => Math.min(Math.max(size, 14), 26)
 const clampBackground = (index: number) => Math.min(Math.max(Math.trunc(index), 0), 4)
-const numberIn = (map: Json, key: string, fallback: number) =>
-  typeof map[key] === 'number' ? (map[key] as number) : fallback
+const numberOr = (value: unknown, fallback: number) => (typeof value === 'number' ? value : fallback)
 
-const defaults: ReaderReadingOptions = {
-  fontSize: 16,
-  fontFamily: 'serif',
-  downloadedFontKey: null,
-  margin: 'medium',
-  lineSpacing: 'normal',
-  firstLineIndent: true,
-  pageTurn: 'slide',
-  colorTheme: 'paper',
-  backgroundIndex: 0,
-  showTermMarks: true,
-  pinChapterPage: true,
-  showExplainMarks: true,
-}
+/** As they are stored; each that can't be read is at its default. */
+const Options = model({
+  /** 14 to 26. */
+  fontSize: ({ font_size }) => clampFontSize(numberOr(font_size, 16)),
+  fontFamily: word('font_family', ReaderFontFamily, 'serif'),
+  /** A downloaded face that replaces the family's own. */
+  downloadedFontKey: ({ downloaded_font_key: key }) => (typeof key === 'string' ? key : null),
+  margin: word('margin', keys(readerMarginWidths), 'medium'),
+  lineSpacing: word('line_spacing', keys(readerLineSpacingFactors), 'normal'),
+  firstLineIndent: unlessFalse('first_line_indent'),
+  pageTurn: word('page_turn', ReaderPageTurn, 'slide'),
+  colorTheme: word('color_theme', ReaderColorTheme, 'paper'),
+  /** 0 to 4: one of the theme's backgrounds. */
+  backgroundIndex: ({ background_index }) => clampBackground(numberOr(background_index, 0)),
+  showTermMarks: unlessFalse('show_term_marks'),
+  pinChapterPage: unlessFalse('pin_chapter_page'),
+  showExplainMarks: unlessFalse('show_explain_marks'),
+})
+/** How the reader wants to read; one value for all books. */
+export interface ReaderReadingOptions extends ModelOf<typeof Options> {}
+
+const defaults: ReaderReadingOptions = Options({})
 
 export const ReaderReadingOptions = {
   defaults,
@@ -104,22 +92,5 @@ export const ReaderReadingOptions = {
     show_explain_marks: options.showExplainMarks,
   }),
 
-  /** Reads what was stored; each setting that can't be read is at its default. */
-  fromJson(json: unknown): ReaderReadingOptions {
-    const map = jsonMap(json)
-    return {
-      fontSize: clampFontSize(numberIn(map, 'font_size', defaults.fontSize)),
-      fontFamily: jsonWord(map, 'font_family', ReaderFontFamily, defaults.fontFamily),
-      downloadedFontKey: typeof map.downloaded_font_key === 'string' ? map.downloaded_font_key : null,
-      margin: jsonWord(map, 'margin', keys(readerMarginWidths), defaults.margin),
-      lineSpacing: jsonWord(map, 'line_spacing', keys(readerLineSpacingFactors), defaults.lineSpacing),
-      firstLineIndent: map.first_line_indent !== false,
-      pageTurn: jsonWord(map, 'page_turn', ReaderPageTurn, defaults.pageTurn),
-      colorTheme: jsonWord(map, 'color_theme', ReaderColorTheme, defaults.colorTheme),
-      backgroundIndex: clampBackground(numberIn(map, 'background_index', defaults.backgroundIndex)),
-      showTermMarks: map.show_term_marks !== false,
-      pinChapterPage: map.pin_chapter_page !== false,
-      showExplainMarks: map.show_explain_marks !== false,
-    }
-  },
+  fromJson: (json: unknown): ReaderReadingOptions => Options(jsonMap(json)),
 }

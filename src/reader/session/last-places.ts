@@ -1,38 +1,30 @@
-import { jsonDouble, jsonInt, jsonMap, jsonString, jsonStringList } from '../../core/json'
+import { jsonMap, jsonStringList } from '../../core/json'
+import { double, flag, int, type ModelOf, model, object, objectOrNull, text } from '../../core/model'
 import type { AccountRecord } from '../../core/storage/account-record'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
-import type { ReaderPageAnchor } from '../engine/values/page-anchor'
 
+const share = { chapterId: text('chapterId'), share: double('share') }
+const ChapterShare = model(share)
 /** A place as the server knows it: so much of a chapter has been read. */
-export interface ReaderChapterShare {
-  readonly chapterId: string
-  readonly share: number
-}
+export interface ReaderChapterShare extends ModelOf<typeof ChapterShare> {}
 
-/** Where this device last saw an account in a work. */
-export interface ReaderLastPlace extends ReaderChapterShare {
-  readonly anchor: ReaderPageAnchor
-  readonly isFinished: boolean
-  readonly savedAt: number
+const LastPlace = model({
+  ...share,
+  anchor: object('anchor', model({ paragraphIndex: int('paragraphIndex'), charStart: int('charStart') })),
+  isFinished: flag('isFinished'),
+  savedAt: int('savedAt'),
   /** The last place that the server took from this device; it may be an older one. */
-  readonly sent: ReaderChapterShare | null
-}
+  sent: objectOrNull('sent', ChapterShare),
+})
+/** Where this device last saw an account in a work. */
+export interface ReaderLastPlace extends ModelOf<typeof LastPlace> {}
 
 /** Each work has a record of its own: it is written at once, even as the last thing that a page does. */
 const placeIn = (workId: string): AccountRecord<ReaderLastPlace | null> => ({
   key: `reader.place.${workId}`,
   fromJson(json) {
-    const map = jsonMap(json)
-    const anchor = jsonMap(map, 'anchor')
-    const share = readShare(map)
-    if (share.chapterId === '') return null
-    return {
-      ...share,
-      anchor: { paragraphIndex: jsonInt(anchor, 'paragraphIndex'), charStart: jsonInt(anchor, 'charStart') },
-      isFinished: map.isFinished === true,
-      savedAt: jsonInt(map, 'savedAt'),
-      sent: map.sent ? readShare(jsonMap(map, 'sent')) : null,
-    }
+    const place = LastPlace(jsonMap(json))
+    return place.chapterId === '' ? null : place
   },
 })
 
@@ -42,11 +34,6 @@ const works: AccountRecord<readonly string[]> = {
   fromJson: (json) => jsonStringList({ json }, 'json'),
 }
 const mostWorks = 300
-
-const readShare = (map: Readonly<Record<string, unknown>>): ReaderChapterShare => ({
-  chapterId: jsonString(map, 'chapterId'),
-  share: jsonDouble(map, 'share'),
-})
 
 /**
  * The last place in each work, kept by account on the device: a work opens there at once, with a network or without. The

@@ -1,5 +1,5 @@
 import type { ReaderEssay, ReaderEssayImage } from '../../../api/essays/essay'
-import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import { readerParagraphs } from '../../../api/reader/chapter/chapter-paragraph'
 import { browserTextLayout } from '../../../reader/engine/layout/browser-text-layout'
 import { measureText } from '../../../reader/engine/layout/text-layout'
 import { ReaderIncrementalChapterPaginator } from '../../../reader/engine/pagination/incremental-paginator'
@@ -77,9 +77,7 @@ function settingOf(essay: ReaderEssay, { width, height, textScale }: EssayRoom) 
     readingOptions: options,
     chapterEndMinHeight: 0,
   }
-  const { paragraphs } = ReaderChapterResponse({
-    paragraphs: essay.plainText.split(/\n+/).map((body, paragraph_index) => ({ body: body.trim(), paragraph_index })),
-  })
+  const paragraphs = readerParagraphs({ body: essay.plainText })
   const text = { chapterId: essay.essayId, heading: null, paragraphs, annotations: [], footnotes: [] }
   return { text, metrics }
 }
