@@ -80,6 +80,7 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
   const count = isSearching
     ? text.searchCount(rows.filter((row) => !isDirectoryGroup(row)).length)
     : text.count(entries.filter(({ parentId, number }) => parentId === null && number > 0).length)
+  const leadsToEnds = inView > 0 && rows.length > 2 * inView
   const labelAtTop = () => {
     const row = rows[Math.min(Math.floor(scroller.current!.scrollTop / rowHeight), rows.length - 1)]
     if (!row) return ''
@@ -135,7 +136,7 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
         />
       </div>
       <VarnelScrollbar scroller={scroller} showThumb={rows.length > 3 * inView} labelBuilder={labelAtTop}>
-        <div ref={scroller} class={styles.scroller} data-key="reader-directory-rows">
+        <div ref={scroller} class={styles.scroller} data-below-buttons={leadsToEnds} data-key="reader-directory-rows">
           {rows.length === 0 ? (
             <VarnelPageState compact drawing="shelf" title={entries.length > 0 ? text.searchEmpty : text.empty} />
           ) : (
@@ -155,7 +156,7 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
             />
           )}
         </div>
-        {rows.length > 2 * inView && inView > 0 && <JumpCapsule scroller={scroller} rowCount={rows.length} />}
+        {leadsToEnds && <JumpCapsule scroller={scroller} rowCount={rows.length} />}
       </VarnelScrollbar>
     </div>
   )
