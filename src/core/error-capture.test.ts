@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { Failure } from '../platform/failure'
 import { developerLog } from './developer-log'
-import { AppErrorReport } from './error-capture'
+import { AppErrorReport, runWithErrorCapture } from './error-capture'
 import { redactErrorText } from './redact-error-text'
 
 describe('redactErrorText', () => {
@@ -71,4 +71,19 @@ describe('AppErrorReport', () => {
     })
     expect(AppErrorReport.capture('zone', error).stack).toBe('open@https://app/x.js:1:2\n@https://app/x.js:3:4')
   })
+})
+
+it('writes to the log what nobody caught, but not what browsers only call an error', () => {
+  const page = new EventTarget()
+  vi.stubGlobal('window', page)
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  runWithErrorCapture(async () => {})
+  const tell = (message: string, error?: Error) =>
+    page.dispatchEvent(Object.assign(new Event('error', { cancelable: true }), { message, error }))
+  tell('ResizeObserver loop completed with undelivered notifications.')
+  expect(log).not.toHaveBeenCalled()
+  tell('Uncaught TypeError: no book', new TypeError('no book'))
+  expect(log.mock.calls[0]?.[0]).toContain('[ErrorReporter] platform | TypeError | no book')
+  log.mockRestore()
+  vi.unstubAllGlobals()
 })

@@ -63,6 +63,8 @@ export function reportError(source: AppErrorSource, error: unknown, context?: st
 export function runWithErrorCapture(start: () => Promise<void>): void {
   // Left to itself, the browser prints an error's text as it is.
   window.addEventListener('error', (event) => {
+    // Chromium's notice that an element changed its size twice in a frame comes as an error, and is none.
+    if (!event.error && event.message.startsWith('ResizeObserver loop')) return
     reportError('platform', event.error ?? event.message)
     if (event.error) event.preventDefault()
   })
