@@ -7,13 +7,13 @@ import { byKey, expect, test } from './world'
 const book = 'leeks'
 const open = (page: Page) => page.goto(`/reader?workId=${idOf('work', book)}&chapterId=${chapterIdOf(book, 1)}`)
 
-const paragraphs = (page: Page) =>
-  page.locator('[data-page-layer="/reader"] [data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]')
+const shown = '[data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]'
+const paragraphs = (page: Page) => page.locator(`[data-page-layer="/reader"] ${shown}`)
 
 /** Drags over the words from one paragraph in view to another. */
-async function select(page: Page, from: number, to: number) {
-  await expect(paragraphs(page).nth(to)).toBeVisible()
-  const [first, last] = [await paragraphs(page).nth(from).boundingBox(), await paragraphs(page).nth(to).boundingBox()]
+async function select(page: Page, from: number, to: number, among = paragraphs(page)) {
+  await expect(among.nth(to)).toBeVisible()
+  const [first, last] = [await among.nth(from).boundingBox(), await among.nth(to).boundingBox()]
   await page.mouse.move(first!.x + 60, first!.y + 14)
   await page.mouse.down()
   await page.mouse.move(last!.x + 120, last!.y + last!.height - 12, { steps: 4 })
@@ -67,6 +67,18 @@ test('an explanation is there when the reader comes back to a slow server', asyn
   await expect(byKey(page, 'reader-explain-text')).toBeVisible()
   await byKey(page, 'reader-explain-close').click()
   await expect(paragraphs(page).getByRole('button', { name: /^解释/ })).toHaveCount(1)
+})
+
+test('what was explained on a card of the home page can be opened again from its words', async ({ page }) => {
+  await startSignedIn(page)
+  await page.getByRole('button', { name: '首页' }).click()
+  const card = page.locator(`[data-turns="down"] > div > div:not([inert]) > article ${shown}`)
+  await select(page, 1, 1, card)
+  await byKey(page, 'reader-selection-explain').click()
+  await expect(byKey(page, 'reader-explain-text')).toBeVisible()
+  await byKey(page, 'reader-explain-close').click()
+  await card.getByRole('button', { name: /^解释/ }).press('Enter')
+  await expect(byKey(page, 'reader-explain-text')).toBeVisible()
 })
 
 test('words are found, shown in their place, and left again', async ({ page, world }) => {
