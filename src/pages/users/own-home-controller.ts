@@ -26,7 +26,7 @@ export class OwnHomeController extends PageController {
   private readonly loads = this.latest()
   private readonly historyLoads = this.latest()
   private readonly history = signal<readonly ReaderReadingHistoryItem[]>([])
-  private readonly shelf = find(bookshelfSession)
+  readonly shelf = find(bookshelfSession)
   readonly profile = signal<UserProfile | null>(null)
   readonly notes
   readonly works

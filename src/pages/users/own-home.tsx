@@ -12,7 +12,9 @@ import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { MyWorksRow } from '../../ui/profile/my-works-row'
 import { NotesHighlightsRow } from '../../ui/profile/notes-highlights-row'
+import type { VarnelShelfBook } from '../../ui/shelf/varnel-shelf-book-tile'
 import { VarnelWoodShelfGrid } from '../../ui/shelf/varnel-wood-shelf-grid'
+import { VarnelGhost } from '../../ui/states/varnel-ghost'
 import { BooklistCards } from './booklist-cards'
 import { HomeFrame } from './home-frame'
 import type { HomeTab } from './home-tabs'
@@ -55,6 +57,14 @@ export function OwnHome({ controller }: Props) {
 function Shelf({ controller }: Props) {
   const text = useText(VarnelUserHomePageText)
   const books = controller.shelfPreview.value
+  const { hasLoaded, failure } = controller.shelf
+  const shelf = (shown: readonly VarnelShelfBook[]) => (
+    <VarnelWoodShelfGrid
+      keyPrefix="user-home-shelf-"
+      books={shown}
+      onTap={(workId) => void BookDetailPresenter.openPage(workId)}
+    />
+  )
   const latest = controller.latestRead.value
   return (
     <section class={styles.shelf}>
@@ -75,18 +85,17 @@ function Shelf({ controller }: Props) {
         </p>
       )}
       {books.length > 0 ? (
-        <VarnelWoodShelfGrid
-          keyPrefix="user-home-shelf-"
-          books={books.map(({ workId: id, title, coverUrl }) => ({ id, title, coverUrl, semanticLabel: title }))}
-          onTap={(workId) => void BookDetailPresenter.openPage(workId)}
-        />
+        shelf(books.map(({ workId: id, title, coverUrl }) => ({ id, title, coverUrl, semanticLabel: title })))
+      ) : hasLoaded.value ? (
+        !failure.value && <p class={styles.latest}>{text.shelfEmpty}</p>
       ) : (
-        <p class={styles.latest}>{text.shelfEmpty}</p>
+        <VarnelGhost>{shelf(sampleBooks)}</VarnelGhost>
       )}
     </section>
   )
 }
 
+const sampleBooks = ['1', '2', '3'].map((id) => ({ id, title: 'xxxxxx', coverUrl: null, semanticLabel: '' }))
 const sampleNote = ReaderHighlight({ selected_text: 'xxxx xxxxxxx xxxxxx xxxx', work_title: 'xxxxxxx' })
 const sampleWork = AuthorWork({ title: 'xxxxxxxx', creator_summary: 'xxxxx xxxxxx xxxx xxxxxxx', status: 'published' })
 

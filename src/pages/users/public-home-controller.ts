@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import type { ReaderFeedCollection } from '../../api/collections/collection'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
-import { type ReaderUserProfile, type ReaderUserReview, readerUserApi } from '../../api/users/reader-user-api'
+import { ReaderUserProfile, type ReaderUserReview, readerUserApi } from '../../api/users/reader-user-api'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
 import { essayList } from '../../common/essays/essay-list'
@@ -20,6 +20,9 @@ import { VarnelCommentItemText } from '../../text/groups/components/comment-item
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { HomeTabs } from './home-tabs'
+
+/** Takes the same room. */
+const unknown = ReaderUserProfile({})
 
 /** Somebody's home as visitors see it; the reader may come to their own this way. */
 export class PublicHomeController extends PageController {
@@ -78,8 +81,7 @@ export class PublicHomeController extends PageController {
   }
 
   readonly stats = computed(() => {
-    const { stats, following } = this.profile.value ?? {}
-    if (!stats || following === undefined) return []
+    const { stats, following } = this.profile.value ?? unknown
     const followers = this.follows.count(this.userId, stats.followerCount, following)
     return [
       { name: 'following', count: stats.followingCount },

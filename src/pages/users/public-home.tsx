@@ -54,13 +54,14 @@ export function PublicHome({ controller }: Props) {
 
 function FollowButton({ controller }: Props) {
   const text = useText(VarnelUserHomePageText)
-  const name = controller.profile.value?.displayName ?? ''
+  const profile = controller.profile.value
+  const name = profile?.displayName ?? ''
   const { isFollowing } = controller
   return (
     <VarnelButton
       label={isFollowing ? text.followed : text.follow}
       semanticLabel={isFollowing ? text.unfollowSemanticLabel({ name }) : text.followSemanticLabel({ name })}
-      variant={isFollowing ? 'bordered' : 'filled'}
+      variant={!profile ? 'neutral' : isFollowing ? 'bordered' : 'filled'}
       loading={controller.isFollowPending}
       onPressed={controller.toggleFollow}
       aria-pressed={isFollowing}
