@@ -102,7 +102,7 @@ function showDirectory(controller: ReaderController): Promise<void> {
   })
 }
 
-/** Lets the reader find words. Answers how to go there, which keeps the way back. */
+/** Lets the reader find words. Returns a function that goes there and keeps the way back. */
 async function showSearch({ bar, core, panels, search }: ReaderController): Promise<(() => void) | undefined> {
   search.prepare()
   const found = await ReaderSearchSheet.show({
