@@ -50,6 +50,20 @@ test('a reader who reloads while the app starts stays signed in', async ({ page,
   await expect(settings(page)).toBeVisible()
 })
 
+test('a reader who reloads while new tokens are on their way stays signed in', async ({ page, world }) => {
+  const isPrepared = () =>
+    page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).some(({ active }) => active))
+  await expect.poll(isPrepared).toBe(true)
+  await letTokenRunOut(page)
+  await world.next(refresh, { delayMs: 1000 })
+  await page.reload({ waitUntil: 'commit' })
+  await expect.poll(() => world.log(refresh)).toHaveLength(1)
+  await page.reload()
+  await openProfileTab(page)
+  await expect(settings(page)).toBeVisible()
+  expect(await world.log(refresh)).toHaveLength(1)
+})
+
 test('signing out holds when the server is silent and the page is closed at once', async ({ page, world }) => {
   await settings(page).click()
   await world.next('/api/v1/auth/logout', { delayMs: 20_000 })

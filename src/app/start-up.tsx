@@ -17,6 +17,7 @@ import { listenToLifecycle } from '../platform/app-lifecycle'
 import { listenToBackPresses } from '../platform/back-press'
 import { asFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
+import { prepareLastingRequests } from '../platform/lasting-request'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { takeStartAddress } from '../platform/start-address'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
@@ -47,6 +48,7 @@ export async function startUp(): Promise<void> {
 
   await connect(device, storage, i18n)
   mount()
+  prepareLastingRequests()
 }
 
 async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService | null> {

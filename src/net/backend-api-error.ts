@@ -14,6 +14,12 @@ interface BackendApiErrorFields {
   readonly payload?: unknown
 }
 
+/**
+ * The reader confirmed something with a wrong password. The session is good, and sending it again would count as another
+ * wrong try.
+ */
+export const wrongProofs: readonly unknown[] = ['invalid_credentials', 'reauthentication_required']
+
 /** What every failed call of an API class ends with. */
 export class BackendApiError extends Failure {
   /** None for errors made here from a malformed answer, 0 when no answer arrived. */
@@ -44,7 +50,7 @@ export class BackendApiError extends Failure {
   }
 
   get isSessionExpired() {
-    return this.httpStatus === 401 || this.code === 'session_inactive'
+    return (this.httpStatus === 401 && !wrongProofs.includes(this.code)) || this.code === 'session_inactive'
   }
 
   get isRateLimited() {

@@ -4,7 +4,7 @@ import { TransportFailure } from '../platform/http-transport'
 import { VarnelErrorText } from '../text/groups/app/error-text'
 import { textNow } from '../text/use-text'
 import { anonymousQuery } from './anonymous-query'
-import { BackendApiError, decodePayload } from './backend-api-error'
+import { BackendApiError, decodePayload, wrongProofs } from './backend-api-error'
 import { type HttpReply, readAnswer } from './http-answer-reading'
 import { HttpAuthMode } from './http-auth-mode'
 import type { HttpCache } from './http-cache'
@@ -25,6 +25,7 @@ export interface HttpCall {
   /** For a write that changes nothing of what lists and pages say, such as a reading position. */
   readonly leavesKept?: boolean
   readonly keepalive?: boolean
+  readonly lasting?: boolean
   readonly onSendProgress?: (sent: number, total: number) => void
   readonly queryParameters?: QueryParameters
   readonly refreshGuardedAuth?: boolean
@@ -155,7 +156,7 @@ export class HttpExchange {
 
   private async attempt(token: string | null): Promise<HttpAnswer> {
     await this.verifyRuntime()
-    const { method, path, binary, keepalive, onSendProgress } = this.call
+    const { method, path, binary, keepalive, lasting, onSendProgress } = this.call
     const headers = this.headersFor(token)
     return this.client.transport({
       method,
@@ -164,6 +165,7 @@ export class HttpExchange {
       body: bodyOf(this.call.data, headers),
       binary,
       keepalive,
+      lasting,
       onSendProgress,
     })
   }
@@ -231,12 +233,6 @@ export class HttpExchange {
   }
 }
 
-const wrongProofs: readonly unknown[] = ['invalid_credentials', 'reauthentication_required']
-
-/**
- * The reader confirmed something with a wrong password. The token is good, and sending it again would count as another
- * wrong try.
- */
 const isWrongProof = ({ body }: HttpAnswer) => wrongProofs.includes(jsonMap(decodePayload(body), 'error').code)
 
 export const authorizationHeaderValue = (token: string) => `Bearer ${token}`

@@ -18,6 +18,7 @@ type PostOptions = Options<
   | 'headers'
   | 'isCurrent'
   | 'keepalive'
+  | 'lasting'
   | 'leavesKept'
   | 'onSendProgress'
   | 'queryParameters'

@@ -9,6 +9,8 @@ export interface HttpRequest {
   readonly binary?: boolean
   /** Goes on when the page is closed meanwhile; for little requests only. */
   readonly keepalive?: boolean
+  /** Its answer must not be lost when the page is closed meanwhile. */
+  readonly lasting?: boolean
   readonly onSendProgress?: (sent: number, total: number) => void
 }
 

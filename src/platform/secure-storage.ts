@@ -42,6 +42,10 @@ export class PlatformCredentialVault implements CredentialVault {
     this.tabs.postMessage(entry)
   }
 
+  remove(entry: string): Promise<void> {
+    return this.table.write([[entry, null]])
+  }
+
   watch(entry: string, changed: () => void): void {
     this.tabs.addEventListener('message', ({ data }) => {
       if (data === entry) changed()

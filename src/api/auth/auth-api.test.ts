@@ -151,6 +151,10 @@ describe('the signed-in reader', () => {
     await reader.revokeSession(other!.sessionId)
     server.state.sessions.open(testReader.userId)
     const change = { identifier: testReader.email, newPassword: 'a new secret', currentPassword: testReader.password }
+    expired.mockClear()
+    server.next('/api/v1/auth/password/change', { status: 401, code: 'invalid_credentials' })
+    await expect(reader.changePassword(change)).rejects.toMatchObject({ code: 'invalid_credentials' })
+    expect(expired).not.toHaveBeenCalled()
     expect(await reader.changePassword(change)).toEqual({ revokedSessionCount: 1 })
     expect((await reader.sessions().ask()).map(({ status }) => status)).toEqual(['active', 'revoked', 'revoked'])
   })

@@ -87,7 +87,7 @@ export class AuthApi extends ApiClient {
 
   /** Trades a refresh token, which serves once, for new ones. */
   refresh(refreshToken: string, isCurrent: () => boolean): Promise<AuthToken> {
-    const options = { authMode: HttpAuthMode.none, data: { refresh_token: refreshToken }, isCurrent }
+    const options = { authMode: HttpAuthMode.none, data: { refresh_token: refreshToken }, isCurrent, lasting: true }
     return this.request((http) => http.post('/api/v1/auth/refresh', options), readToken, { isCurrent })
   }
 

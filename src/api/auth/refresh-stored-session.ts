@@ -3,6 +3,7 @@ import { isUsableAuthToken } from '../../core/usable-auth-token'
 import { ApiClient } from '../../net/api-client'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
 import { HttpRequestSuperseded } from '../../net/http-failures'
+import { forgetLastingAnswer } from '../../platform/lasting-request'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import type { AuthApi } from './auth-api'
@@ -34,6 +35,7 @@ async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<
   if (token.userId !== userId) throw invalidResponse()
   saveAuthTokenFrom(storage, token)
   await storage.flushSecrets()
+  await forgetLastingAnswer()
   return true
 }
 

@@ -1,0 +1,58 @@
+import type { KeeperTask, LastingOutcome } from './answer-keeper'
+import keeperAddress from './answer-keeper?worker&url'
+import { type HttpTransport, TransportFailure } from './http-transport'
+
+// A refresh token serves once. When the page is closed or loaded anew before the answer with the next one is there, that
+// answer must not be lost with it, or the reader is signed out. So a service worker asks, and keeps what the server says
+// for the page that comes next.
+
+/** While developing, the page asks by itself. */
+const isOffered = import.meta.env.PROD && 'serviceWorker' in navigator
+
+/** Has the worker installed, for later requests. Without it they are as short-lived as their page. */
+export function prepareLastingRequests(): void {
+  if (isOffered) navigator.serviceWorker.register(keeperAddress).catch(() => {})
+}
+
+/** Sends a request whose answer outlives the page where the browser can do that, elsewhere as `otherwise` does. */
+export const lastingTransport =
+  (otherwise: HttpTransport): HttpTransport =>
+  async (request) => {
+    const keeper = await findKeeper()
+    // One that doesn't wake up must not keep the reader from their account.
+    if (!keeper || (await give(keeper, 'wake up', 1000)) === undefined) return otherwise(request)
+    const { method, url, headers, body } = request
+    const question = { method, url, headers: [...headers], body: String(body ?? '') }
+    const outcome = (await give(keeper, question, 45_000)) as LastingOutcome | undefined
+    if (!outcome || 'failure' in outcome) throw new TransportFailure(outcome?.failure ?? 'timeout')
+    return { ...outcome, headers: new Headers(outcome.headers) }
+  }
+
+/** Once an answer has served, nothing of it stays. */
+export async function forgetLastingAnswer(): Promise<void> {
+  const keeper = await findKeeper()
+  if (keeper) await give(keeper, 'forget', 1000)
+}
+
+async function findKeeper(): Promise<ServiceWorker | null> {
+  if (!isOffered) return null
+  // It has nothing to do with pages; its scope is the folder that it lies in.
+  const scope = new URL('.', new URL(keeperAddress, location.href))
+  const registration = await navigator.serviceWorker.getRegistration(scope).catch(() => undefined)
+  return registration?.active ?? null
+}
+
+/** What the worker says to a task; nothing when it is silent for so many milliseconds. */
+function give(keeper: ServiceWorker, task: KeeperTask, patience: number): Promise<unknown> {
+  const { port1, port2 } = new MessageChannel()
+  return new Promise((resolve) => {
+    const finish = (outcome: unknown) => {
+      clearTimeout(timer)
+      port1.close()
+      resolve(outcome)
+    }
+    const timer = setTimeout(finish, patience, undefined)
+    port1.onmessage = ({ data }) => finish(data)
+    keeper.postMessage(task, [port2])
+  })
+}
