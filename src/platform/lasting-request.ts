@@ -20,10 +20,11 @@ export const lastingTransport =
   async (request) => {
     const keeper = await findKeeper()
     // One that doesn't wake up must not keep the reader from their account.
-    if (!keeper || (await give(keeper, 'wake up', 1000)) === undefined) return otherwise(request)
+    const isAwake = keeper && (await within(1000, give(keeper, 'wake up'))) !== undefined
+    if (!isAwake) return otherwise(request)
     const { method, url, headers, body } = request
     const question = { method, url, headers: [...headers], body: String(body ?? '') }
-    const outcome = (await give(keeper, question, 45_000)) as LastingOutcome | undefined
+    const outcome = (await within(45_000, give(keeper, question))) as LastingOutcome | undefined
     if (!outcome || 'failure' in outcome) throw new TransportFailure(outcome?.failure ?? 'timeout')
     return { ...outcome, headers: new Headers(outcome.headers) }
   }
@@ -31,28 +32,29 @@ export const lastingTransport =
 /** Once an answer has served, nothing of it stays. */
 export async function forgetLastingAnswer(): Promise<void> {
   const keeper = await findKeeper()
-  if (keeper) await give(keeper, 'forget', 1000)
+  if (keeper) await within(1000, give(keeper, 'forget'))
 }
 
 async function findKeeper(): Promise<ServiceWorker | null> {
   if (!isOffered) return null
   // It has nothing to do with pages; its scope is the folder that it lies in.
   const scope = new URL('.', new URL(keeperAddress, location.href))
-  const registration = await navigator.serviceWorker.getRegistration(scope).catch(() => undefined)
+  const finding = navigator.serviceWorker.getRegistration(scope).catch(() => undefined)
+  const registration = await within(1000, finding)
   return registration?.active ?? null
 }
 
-/** What the worker says to a task; nothing when it is silent for so many milliseconds. */
-function give(keeper: ServiceWorker, task: KeeperTask, patience: number): Promise<unknown> {
+const within = <T>(milliseconds: number, work: Promise<T>): Promise<T | undefined> =>
+  Promise.race([work, new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds))])
+
+/** What the worker says to a task. */
+function give(keeper: ServiceWorker, task: KeeperTask): Promise<unknown> {
   const { port1, port2 } = new MessageChannel()
   return new Promise((resolve) => {
-    const finish = (outcome: unknown) => {
-      clearTimeout(timer)
+    port1.onmessage = ({ data }) => {
       port1.close()
-      resolve(outcome)
+      resolve(data)
     }
-    const timer = setTimeout(finish, patience, undefined)
-    port1.onmessage = ({ data }) => finish(data)
     keeper.postMessage(task, [port2])
   })
 }
