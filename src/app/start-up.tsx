@@ -56,6 +56,7 @@ async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService
     return await LocalStorageService.ensureInitialized()
   } catch (thrown) {
     if (!(thrown instanceof SecureCredentialStorageException)) throw thrown
+    developerLog('StartUp', 'The credentials cannot be kept here', thrown)
     await loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, null))
     VarnelTypographyState.follow()
     const { showCredentialStorageFailure } = await import('./splash/credential-storage-failure')

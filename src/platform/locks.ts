@@ -13,6 +13,8 @@ export class LockFailure extends Failure {}
 export const tabLock =
   (name: string, patience = 10_000): Lock =>
   async (run) => {
+    // Browsers offer them only to pages that came over a safe connection.
+    if (!navigator.locks) throw new LockFailure(`${name}: no locks on this page`)
     let isHeld = false
     const waiting = new AbortController()
     const timer = setTimeout(() => waiting.abort(), patience)
