@@ -161,4 +161,7 @@ export interface Page<T> {
 }
 
 /** The fields of a page: `model({ ...pageOf(Follower), total: int('total') })`. */
-export const pageOf = <T>(item: Field<T>) => ({ items: list('items', item), nextCursor: textOrNull('next_cursor') })
+export const pageOf = <T>(item: Field<T>, isWanted?: (item: NoInfer<T>) => boolean) => ({
+  items: list('items', item, isWanted),
+  nextCursor: trimmedOrNull('next_cursor'),
+})

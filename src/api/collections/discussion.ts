@@ -5,12 +5,12 @@ import {
   flag,
   int,
   intOrNull,
-  list,
   looseFlag,
   type ModelOf,
   model,
   object,
   objectOrNull,
+  pageOf,
   text,
   textOrNull,
   trimmedOrNull,
@@ -80,8 +80,7 @@ const Highlights = model({
 export interface CollectionDiscussionHighlights extends ModelOf<typeof Highlights> {}
 
 export const ReaderBooklistDiscussionListResponse = model({
-  items: list('items', ReaderBooklistDiscussionPost),
-  nextCursor: textOrNull('next_cursor'),
+  ...pageOf(ReaderBooklistDiscussionPost),
   highlights: objectOrNull('highlights', Highlights),
 })
 export interface ReaderBooklistDiscussionListResponse extends ModelOf<typeof ReaderBooklistDiscussionListResponse> {}

@@ -10,6 +10,7 @@ import {
   model,
   object,
   objectOrNull,
+  pageOf,
   text,
   trimmed,
   trimmedOrNull,
@@ -110,21 +111,17 @@ export const ReaderEssayCard = model({
 })
 export interface ReaderEssayCard extends ModelOf<typeof ReaderEssayCard> {}
 
-/** Those that have an id; the others lead nowhere. */
-const essaysIn =
-  <T extends { readonly essayId: string }>(item: Field<T>) =>
-  (key: string): Field<readonly T[]> =>
-    list(key, item, ({ essayId }) => essayId !== '')
+/** The others lead nowhere. */
+const hasId = ({ essayId }: { readonly essayId: string }) => essayId !== ''
 
-export const essays = essaysIn(ReaderEssay)
-export const essayCards = essaysIn(ReaderEssayCard)
+export const essays = (key: string) => list(key, ReaderEssay, hasId)
+export const essayCards = (key: string) => list(key, ReaderEssayCard, hasId)
 
-export const ReaderEssayCardPage = model({ items: essayCards('items'), nextCursor: trimmedOrNull('next_cursor') })
+export const ReaderEssayCardPage = model(pageOf(ReaderEssayCard, hasId))
 export interface ReaderEssayCardPage extends ModelOf<typeof ReaderEssayCardPage> {}
 
 export const ReaderEssayTopicPage = model({
-  items: essayCards('items'),
-  nextCursor: trimmedOrNull('next_cursor'),
+  ...pageOf(ReaderEssayCard, hasId),
   topic: object('topic', ReaderEssayTopic),
   essayCount: object('topic', int('essay_count')),
 })
@@ -147,8 +144,5 @@ export const ReaderEssayComment = model({
 })
 export interface ReaderEssayComment extends ModelOf<typeof ReaderEssayComment> {}
 
-export const ReaderEssayCommentPage = model({
-  items: list('items', ReaderEssayComment, ({ commentId }) => commentId !== ''),
-  nextCursor: trimmedOrNull('next_cursor'),
-})
+export const ReaderEssayCommentPage = model(pageOf(ReaderEssayComment, ({ commentId }) => commentId !== ''))
 export interface ReaderEssayCommentPage extends ModelOf<typeof ReaderEssayCommentPage> {}

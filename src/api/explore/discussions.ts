@@ -1,6 +1,6 @@
 import { date, double, type Field, int, list, type ModelOf, model, object, text, trimmedOrNull } from '../../core/model'
 import { ReaderBooklistDiscussionPost } from '../collections/discussion'
-import { ExploreBooklist, requiredInt, requiredList, requiredText } from './explore-lists'
+import { ExploreBooklist, requiredInt, requiredPageOf, requiredText } from './explore-lists'
 
 /** A work of a booklist, as far as small pictures of the list show it. */
 const Cover = model({ coverUrl: trimmedOrNull('cover_url'), sourceLocale: trimmedOrNull('source_locale') })
@@ -26,10 +26,7 @@ export const ExploreDiscussionCollection = model({
 })
 export interface ExploreDiscussionCollection extends ModelOf<typeof ExploreDiscussionCollection> {}
 
-export const ExploreDiscussionCollectionPage = model({
-  items: requiredList('items', ExploreDiscussionCollection),
-  nextCursor: trimmedOrNull('next_cursor'),
-})
+export const ExploreDiscussionCollectionPage = model(requiredPageOf(ExploreDiscussionCollection))
 
 const discussionPost: Field<ReaderBooklistDiscussionPost> = (map) => {
   requiredText('id')(map)
@@ -47,10 +44,7 @@ const postFields = {
 export const ExploreDiscussionPost = model(postFields)
 export interface ExploreDiscussionPost extends ModelOf<typeof ExploreDiscussionPost> {}
 
-export const ExploreDiscussionPostPage = model({
-  items: requiredList('items', ExploreDiscussionPost),
-  nextCursor: trimmedOrNull('next_cursor'),
-})
+export const ExploreDiscussionPostPage = model(requiredPageOf(ExploreDiscussionPost))
 
 export const ExploreTrendingPost = model({
   ...postFields,

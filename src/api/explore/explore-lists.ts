@@ -43,6 +43,11 @@ export const requiredList =
     return jsonList(map, key, item)
   }
 
+export const requiredPageOf = <T>(item: Field<T>) => ({
+  items: requiredList('items', item),
+  nextCursor: trimmedOrNull('next_cursor'),
+})
+
 export const ExploreCatalogCategory = model({
   key: requiredText('key'),
   displayName: text('display_name'),
@@ -108,10 +113,7 @@ export const ExploreBooklist = model(
 )
 export interface ExploreBooklist extends ModelOf<typeof ExploreBooklist> {}
 
-export const ExploreBooklistPage = model({
-  items: requiredList('items', ExploreBooklist),
-  nextCursor: trimmedOrNull('next_cursor'),
-})
+export const ExploreBooklistPage = model(requiredPageOf(ExploreBooklist))
 
 export const ExploreRankingItem = model({
   rank: requiredInt('rank'),
@@ -124,11 +126,7 @@ export const ExploreRankingItem = model({
 })
 export interface ExploreRankingItem extends ModelOf<typeof ExploreRankingItem> {}
 
-export const ExploreRankingResponse = model({
-  computedAt: date('computed_at'),
-  items: requiredList('items', ExploreRankingItem),
-  nextCursor: trimmedOrNull('next_cursor'),
-})
+export const ExploreRankingResponse = model({ ...requiredPageOf(ExploreRankingItem), computedAt: date('computed_at') })
 export interface ExploreRankingResponse extends ModelOf<typeof ExploreRankingResponse> {}
 
 export const ExploreRecommendationItem = model({

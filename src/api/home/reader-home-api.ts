@@ -8,6 +8,7 @@ import {
   type ModelOf,
   model,
   object,
+  pageOf,
   text,
   trimmedOrNull,
 } from '../../core/model'
@@ -81,7 +82,7 @@ export const ReaderFeedActivity = model({
 })
 export interface ReaderFeedActivity extends ModelOf<typeof ReaderFeedActivity> {}
 
-const FeedPage = model({ items: list('items', ReaderFeedActivity), nextCursor: trimmedOrNull('next_cursor') })
+const FeedPage = model(pageOf(ReaderFeedActivity))
 
 const first = { limit: 20 }
 

@@ -4,10 +4,10 @@ import {
   flag,
   int,
   intOrNull,
-  list,
   type ModelOf,
   model,
   objectOrNull,
+  pageOf,
   text,
   trimmed,
   trimmedOrNull,
@@ -79,10 +79,7 @@ export const ReaderBookmark = model({
 })
 export interface ReaderBookmark extends ModelOf<typeof ReaderBookmark> {}
 
-export const ReaderBookmarkListResponse = model({
-  nextCursor: trimmedOrNull('next_cursor'),
-  items: list('items', ReaderBookmark),
-})
+export const ReaderBookmarkListResponse = model(pageOf(ReaderBookmark))
 export interface ReaderBookmarkListResponse extends ModelOf<typeof ReaderBookmarkListResponse> {}
 
 /** Whether a chapter as a whole is marked. */

@@ -5,9 +5,9 @@ import {
   flag,
   int,
   intOrNull,
-  list,
   type ModelOf,
   model,
+  pageOf,
   text,
   trimmedOrNull,
   unlessFalse,
@@ -76,11 +76,9 @@ export const readerHighlightIn: Field<ReaderHighlight> = (answer) =>
   ReaderHighlight({ ...jsonMap(answer, 'highlight'), ...answer })
 
 export const ReaderHighlightListResponse = model({
+  ...pageOf(readerHighlightIn),
   total: int('total'),
   noteCount: intOrNull('note_count'),
-  /** None on the last page. */
-  nextCursor: trimmedOrNull('next_cursor'),
-  items: list('items', readerHighlightIn),
   fullResyncRequired: flag('full_resync_required'),
   /** Goes back to the server as it came, to ask for what changed since. */
   serverTime: trimmedOrNull('server_time'),

@@ -1,4 +1,16 @@
-import { date, flag, int, intOrNull, list, type ModelOf, model, object, text, trimmedOrNull } from '../../core/model'
+import {
+  date,
+  flag,
+  int,
+  intOrNull,
+  list,
+  type ModelOf,
+  model,
+  object,
+  pageOf,
+  text,
+  trimmedOrNull,
+} from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
@@ -42,11 +54,7 @@ export const ReaderUserListItem = model({
 })
 export interface ReaderUserListItem extends ModelOf<typeof ReaderUserListItem> {}
 
-export const ReaderUserListResponse = model({
-  total: int('total'),
-  items: list('items', ReaderUserListItem),
-  nextCursor: trimmedOrNull('next_cursor'),
-})
+export const ReaderUserListResponse = model({ ...pageOf(ReaderUserListItem), total: int('total') })
 
 /** A review, and of which work. */
 const UserReview = model({
