@@ -5,6 +5,7 @@ import { linesOfText, testMetrics } from '../../../reader/engine/pagination/test
 import { startReaderDevice } from '../../../reader/session/test-reader'
 import { HomeTrial } from './home-trial'
 
+vi.spyOn(console, 'warn').mockImplementation(() => {})
 const answer = { chapters: [{ chapter_id: 'c1', paragraphs: [{ paragraph_id: 'p', body: linesOfText(60) }] }] }
 const card = (fields: object = {}) =>
   ReaderWorkCardResponse({ work_id: 'w', chapters: [{ chapter_id: 'c1' }], summary: linesOfText(2), ...fields })
@@ -16,12 +17,16 @@ function openTrial(work: ReaderWorkCardResponse) {
 }
 
 let asked: string[]
+/** Of the server's answer to who asks for the opening; the first chapter alone can always be had. */
+let status: number
 beforeEach(async () => {
   asked = []
+  status = 200
   vi.stubGlobal('window', { innerWidth: 390, innerHeight: 844 })
   await startReaderDevice(async ({ url }) => {
     asked.push(url)
-    return Response.json(answer)
+    if (url.includes('/chapters/')) return Response.json(answer.chapters[0])
+    return Response.json(status === 200 ? answer : {}, { status })
   })
 })
 
@@ -40,4 +45,23 @@ it('asks for nothing where a work has no chapter, and says that there is nothing
   await trial.ensure()
   await trial.recheck()
   expect([asked, trial.lacksText.value, trial.hasFailed.value]).toEqual([[], 'empty', false])
+})
+
+it('shows the first chapter of a work that has no opening of its own', async () => {
+  status = 404
+  const trial = openTrial(card())
+  await trial.ensure()
+  expect([trial.chapterAt('c1')?.paragraphs.length, trial.hasFailed.value]).toEqual([1, false])
+})
+
+it.each([
+  [500, 'keeps', true],
+  [403, 'lets go', false],
+  [451, 'lets go', false],
+])('after a %i %s the text that was there', async (refusal, _does, isThere) => {
+  const trial = openTrial(card())
+  await trial.ensure()
+  status = refusal
+  await trial.recheck()
+  expect([trial.chapterAt('c1') !== null, trial.hasFailed.value]).toEqual([isThere, !isThere])
 })
