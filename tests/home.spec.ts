@@ -20,6 +20,10 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await page.goto('/')
   await expect(pageNumber(page)).toHaveText(/^1 \/ [2-9]/)
   await page.keyboard.press('ArrowRight')
+  // Keys turn the pages on also after a button has been pressed.
+  await byKey(page, 'home-menu-bookshelf').click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
   await page.keyboard.press('ArrowRight')
   await expect(pageNumber(page)).toHaveText(/^3 \//)
 

@@ -17,7 +17,7 @@ function HomePage({ controller }: PageProps<HomeController>) {
   const mode = controller.mode.value
   const tools = controller.tools.value
   return (
-    <div class={styles.page}>
+    <div class={styles.page} data-page-keys>
       <Mode isShown={mode === 'immersive'}>
         <FeedStage controller={controller} />
       </Mode>

@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact'
 import { useLayoutEffect } from 'preact/hooks'
+import { areKeysFor } from '../../../reader/engine/body/page-keys'
 import type { HomeFeed } from './home-feed'
 import { turnByWheel } from './turn-by-wheel'
 
@@ -19,10 +20,8 @@ export function useFeedKeys(root: RefObject<HTMLElement | null>, feed: HomeFeed)
     const press = (event: KeyboardEvent) => {
       const step = steps[event.key]
       const target = event.target as Element
-      const isElsewhere =
-        root.current!.closest('[inert]') || !(target.contains(root.current) || root.current!.contains(target))
-      const isTaken = target.closest('input, textarea, [popover]')
-      if (!step || isElsewhere || isTaken || event.ctrlKey || event.altKey || event.metaKey) return
+      const isTaken = target.closest('input, textarea, [popover]') || !areKeysFor(root.current!, target)
+      if (!step || isTaken || event.ctrlKey || event.altKey || event.metaKey) return
       event.preventDefault()
       event.stopPropagation()
       go(step)

@@ -1,11 +1,9 @@
 import type { TargetedKeyboardEvent, TargetedMouseEvent } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { followFinger } from '../../../platform/finger-drag'
-import { readerKeyStep } from '../../../reader/engine/body/page-keys'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
-import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeTrial } from './home-trial'
 import styles from './trial-end.module.css'
 
@@ -46,9 +44,8 @@ export function TrialEnd({ trial, onContinue }: TrialEndProps) {
   const tap = ({ target }: TargetedMouseEvent<HTMLElement>) => {
     if (!(target as Element).closest('button')) back()
   }
-  const press = (event: TargetedKeyboardEvent<HTMLElement>) => {
-    const direction = VarnelTypographyState.locale.peek().direction
-    if (event.key === 'Escape' || readerKeyStep(event, direction) < 0) back()
+  const press = ({ key }: TargetedKeyboardEvent<HTMLElement>) => {
+    if (key === 'Escape') back()
   }
   const goesOn = trial.goesOn.value
   const title = goesOn ? text.endTitle : text.fullWorkFinishedTitle

@@ -24,6 +24,17 @@ export interface ReaderPageTurns {
   readonly onNextPage: () => void
 }
 
+/**
+ * Whether keys are meant for the pages inside an element, with the focus where it is: on them, nowhere in particular, or on
+ * what says by `data-page-keys` that it belongs to them, such as a bar whose button was just pressed.
+ */
+export function areKeysFor(pages: Element, focused: Element): boolean {
+  if (pages.closest('[inert]')) return false
+  const surroundings = pages.closest('[data-page-keys]') ?? pages
+  // A new page begins with the focus on its heading.
+  return surroundings.contains(focused) || focused.contains(pages) || focused.matches('h1')
+}
+
 /** Lets keys turn the pages inside an element wherever the focus is, unless something lies over them. */
 export function useReaderPageKeys(
   pages: RefObject<HTMLElement | null>,
@@ -33,11 +44,7 @@ export function useReaderPageKeys(
   useLayoutEffect(() => {
     if (!direction) return
     const press = (event: KeyboardEvent) => {
-      const target = event.target as Element
-      const root = pages.current!
-      // A new page begins with the focus on its heading.
-      const isWithPages = target.contains(root) || root.contains(target) || target.matches('h1')
-      if (root.closest('[inert]') || !isWithPages) return
+      if (!areKeysFor(pages.current!, event.target as Element)) return
       const step = readerKeyStep(event, direction)
       if (step === 0) return
       event.preventDefault()
