@@ -129,6 +129,14 @@ export const list =
     return isWanted ? items.filter((value) => isWanted(value)) : items
   }
 
+/** The same, but elements that are no objects are left out. */
+export const objects =
+  <T>(key: string, item: Field<T>): Field<readonly T[]> =>
+  (map) => {
+    const value = map[key]
+    return Array.isArray(value) ? value.filter(isJsonObject).map((element) => item(element)) : []
+  }
+
 /** Null for what is no object, and for one that isn't wanted. */
 export const objectOrNull =
   <T>(key: string, read: Field<T>, isWanted?: (value: NoInfer<T>) => boolean): Field<T | null> =>
@@ -137,14 +145,6 @@ export const objectOrNull =
     if (!isJsonObject(json)) return null
     const value = read(json)
     return isWanted && !isWanted(value) ? null : value
-  }
-
-/** The same, but elements that are no objects are left out. */
-export const objects =
-  <T>(key: string, item: Field<T>): Field<readonly T[]> =>
-  (map) => {
-    const value = map[key]
-    return Array.isArray(value) ? value.filter(isJsonObject).map((element) => item(element)) : []
   }
 
 /** For an object whose fields know themselves what to be when they are missing. */
