@@ -57,6 +57,13 @@ it.each([
   expect(inView()).toBe(expected)
 })
 
+it('puts what is new behind the first card, for who is still there', async () => {
+  const { feed, shown, inView } = await open({ first: ['abcd', null] })
+  pages = { first: ['efab', null] }
+  await feed.reload(() => false)
+  expect([inView(), shown()]).toEqual(['a', 'aefb'])
+})
+
 it('begins at the first item for who asks for others, and later stays where one is taken out', async () => {
   const { feed, inView } = await open({ first: ['abcd', null] })
   feed.show(2)

@@ -158,12 +158,16 @@ export class HomeFeed {
 
   private firstPageOf(answer: ReaderHomeResponse): Page<FeedItem> & Beginning {
     const items = this.itemsOf(answer, 0)
-    const { inView } = this
     const { nextCursor } = answer
     const arrival = this.arrival()
-    const isGone = inView !== null && !items.some(({ key }) => key === inView.key)
-    if (isGone && arrival === 'hold') return { items: [inView, ...items], nextCursor, beginsAnew: false }
-    return { items, nextCursor, beginsAnew: arrival === 'begin' || (isGone && arrival === 'seek') }
+    const { inView } = this
+    if (arrival === 'begin' || !inView) return { items, nextCursor, beginsAnew: true }
+    const same = items.find(({ key }) => key === inView.key)
+    if (!same && arrival === 'seek') return { items, nextCursor, beginsAnew: true }
+    // Whoever is at the first card would never look for others before it.
+    const comesFirst = !same || this.pager.index.peek() === 0
+    const others = items.filter((item) => item !== same)
+    return { items: comesFirst ? [same ?? inView, ...others] : items, nextCursor, beginsAnew: false }
   }
 
   /** Later pages bring only works: booklists and essays have their places among the first. */
