@@ -44,8 +44,8 @@ export type NewPost = Pick<Post, 'kind' | 'place' | 'body'> & Partial<Omit<Post,
 /** All that is written under anything. What has not been let through is in no list but that of who wrote it. */
 export class Posts {
   private readonly posts = new Map<PostKind, readonly Post[]>()
-  /** How much more is said of works and chapters than when the server started, by what it stands under. */
-  private readonly growth = new Map<string, number>()
+  /** How much is said of each work and chapter; counted when it is first asked for. */
+  private counts: Map<string, number> | null = null
   /** Since when somebody likes a post, or that they don't any more; by account and post. */
   private readonly likes = new Map<string, { readonly account: Account; readonly since: string | null }>()
 
@@ -97,16 +97,26 @@ export class Posts {
       status: reviewStateOf(post.body),
     }
     this.posts.set(post.kind, [...this.of(post.kind), added])
-    this.grow(added, 1)
+    this.count(added, 1)
     return added
   }
 
-  growthUnder = (places: readonly string[]): number =>
-    this.growth.size === 0 ? 0 : places.reduce((sum, place) => sum + (this.growth.get(place) ?? 0), 0)
+  /** How many reviews and comments stand under a work and its chapters. */
+  countUnder(places: readonly string[]): number {
+    if (!this.counts) {
+      this.counts = new Map()
+      for (const kind of ['work_comment', 'chapter_comment'] as const) {
+        for (const post of this.of(kind)) this.count(post, 1)
+      }
+    }
+    const { counts } = this
+    return places.reduce((sum, place) => sum + (counts.get(place) ?? 0), 0)
+  }
 
-  private grow({ kind, place, parentId, status }: Post, change: 1 | -1): void {
+  private count({ kind, place, parentId, status }: Post, change: 1 | -1): void {
     const isOfWork = kind === 'work_comment' || kind === 'chapter_comment'
-    if (isOfWork && !parentId && status === 'published') this.growth.set(place, (this.growth.get(place) ?? 0) + change)
+    if (!this.counts || !isOfWork || parentId || status !== 'published') return
+    this.counts.set(place, (this.counts.get(place) ?? 0) + change)
   }
 
   /** Returns the post as its writer now sees it. */
@@ -132,7 +142,7 @@ export class Posts {
   /** A thread goes with its first post. */
   remove(removed: Post): void {
     const { id, kind } = removed
-    this.grow(removed, -1)
+    this.count(removed, -1)
     this.posts.set(
       kind,
       this.of(kind).filter((post) => post.id !== id && post.parentId !== id),

@@ -47,10 +47,12 @@ function endorsementOf({ endorsement }: Work) {
   return { quote: endorsement.quote, endorser_name: endorsement.name, endorser_title: endorsement.title }
 }
 
-export function statsOf({ posts }: State, work: Work) {
-  const { readers, onShelves, comments } = receptionOf(work)
-  const places = [work.id, ...work.chapters().map(({ id }) => id)]
-  return { read_count: readers, bookshelf_count: onShelves, comment_count: comments + posts.growthUnder(places) }
+export const commentsOn = ({ posts }: State, work: Work): number =>
+  posts.countUnder([work.id, ...work.chapters().map(({ id }) => id)])
+
+export function statsOf(state: State, work: Work) {
+  const { readers, onShelves } = receptionOf(work)
+  return { read_count: readers, bookshelf_count: onShelves, comment_count: commentsOn(state, work) }
 }
 
 /** What lists show of a work. */

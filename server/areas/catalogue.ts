@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { isAskedInChinese, ratingOf, workCard } from '../answers/works'
+import { commentsOn, isAskedInChinese, ratingOf, workCard } from '../answers/works'
 import type { Area } from '../area'
 import { idOf } from '../library/ids'
 import { receptionOf } from '../library/reception'
@@ -11,6 +11,7 @@ import { lengthOf } from '../readings'
 import { recommendedWorks, shownWorks } from '../recommendations'
 import { Refusal } from '../refusal'
 import { accountOf } from '../request'
+import type { State } from '../state'
 
 const lengths = {
   short: { names: ['短篇', 'Short'], from: 0, to: 6000 },
@@ -44,7 +45,10 @@ export function hasTags(
 }
 
 interface Board {
-  readonly metric: (work: Work) => { readonly kind: string; readonly value: number; readonly count: number }
+  readonly metric: (
+    work: Work,
+    state: State,
+  ) => { readonly kind: string; readonly value: number; readonly count: number }
   /** By what it is sorted, where that is not the number that is shown. */
   readonly order?: (work: Work) => number
 }
@@ -59,7 +63,7 @@ const boards: Readonly<Record<string, Board>> = {
     order: (work) => ratingOf(work).average - (ratingOf(work).total_count < 20 ? 5 : 0),
   },
   new: { metric: () => count('published', 0), order: (work) => -receptionOf(work).age },
-  discussed: { metric: (work) => count('comments', receptionOf(work).comments) },
+  discussed: { metric: (work, state) => count('comments', commentsOn(state, work)) },
 }
 
 /** The catalogue as a whole: how it is sorted, and what stands at its top. */
@@ -108,7 +112,7 @@ export const catalogueArea: Area = (app, state) => {
     const ranked = shownWorks()
       .filter((work) => !category_key || work.genres.includes(category_key))
       .filter((work) => (!length_key || isAsLongAs(work, length_key)) && hasTags(work, asked))
-      .map((work) => ({ work, metric: wanted.metric(work) }))
+      .map((work) => ({ work, metric: wanted.metric(work, state) }))
       .sort((a, b) => (wanted.order ? wanted.order(b.work) - wanted.order(a.work) : b.metric.value - a.metric.value))
       .map((it, index) => ({ ...it, rank: index + 1 }))
     const { items, next_cursor } = pageOf(c, ranked, ({ work }) => work.id)

@@ -3,7 +3,7 @@ import type { Account } from '../accounts'
 import { isSubscribed, ownerLabel, visibleBooklists } from '../answers/booklists'
 import { visibleEssays } from '../answers/essays'
 import { writerOf } from '../answers/users'
-import { isAskedInChinese } from '../answers/works'
+import { commentsOn, isAskedInChinese } from '../answers/works'
 import { worksOf } from '../library/authors'
 import { idOf } from '../library/ids'
 import { workOf } from '../library/library'
@@ -53,7 +53,7 @@ export function feedOf(c: Context, state: State, account: Account) {
       target_type: 'work',
       target_id: work.id,
       like_count: receptionOf(work).onShelves,
-      comment_count: receptionOf(work).comments,
+      comment_count: commentsOn(state, work),
       created_at: daysAgo(receptionOf(work).age / 10),
     })),
     ...booklists.map((list) => ({

@@ -5,7 +5,6 @@ import type { Work } from './work'
 export interface Reception {
   readonly readers: number
   readonly onShelves: number
-  readonly comments: number
   /** How many gave one star, two stars, up to five. */
   readonly stars: readonly number[]
   /** Days since it came out. */
@@ -25,7 +24,6 @@ export function receptionOf({ name, renown = 1 }: Pick<Work, 'name' | 'renown'>)
   return {
     readers,
     onShelves: Math.round(readers * (0.05 + 0.2 * chance())),
-    comments: Math.round(readers * 0.08 * chance()),
     stars: hump.map((part) => Math.round(part * ratings)),
     age: Math.round(3 + 700 * chance() ** 2) + (renown < 1 ? 700 : 0),
   }
