@@ -57,7 +57,7 @@ export function essayCard(c: Context, state: State, essay: Essay) {
   const text = essay.blocks.flatMap((block) => (block.type === 'text' ? block.text : [])).join(' ')
   return {
     ...heading(c, state, essay),
-    excerpt: [...text].slice(0, 120).join(''),
+    excerpt: text.length > 120 ? `${[...text].slice(0, 119).join('')}…` : text,
     cover_image: images[0] ?? null,
     image_count: images.length,
   }
