@@ -82,13 +82,29 @@ export function booklistCard(c: Context, state: State, list: Booklist, books = 6
   }
 }
 
+const typeOf = ({ ownerId, isOfAuthor }: Booklist) => {
+  if (!ownerId) return 'editorial'
+  return isOfAuthor ? 'author_collection' : 'reader_list'
+}
+
+/** Whoever owns the list knows what they have changed. */
+function latestChange({ latestChange: change, ownerId }: Booklist, account: Account | null) {
+  if (!change || ownerId === account?.userId) return null
+  return {
+    changed_at: change.at,
+    added_count: change.added.length,
+    removed_count: change.removed,
+    added_books: change.added.slice(0, 3).map((workId) => ({ work_id: workId, title: workOf(workId)?.title })),
+  }
+}
+
 export function booklistDetail(c: Context, state: State, list: Booklist) {
   return {
     ...booklistCard(c, state, list, list.books.length),
-    collection_type: list.ownerId ? 'reader_list' : 'editorial',
+    collection_type: typeOf(list),
     owned: list.ownerId !== null && list.ownerId === accountOf(c, state)?.userId,
     discussion_status: list.discussion,
     discussion_enabled: list.discussion === 'open',
-    latest_membership_change: null,
+    latest_membership_change: latestChange(list, accountOf(c, state)),
   }
 }

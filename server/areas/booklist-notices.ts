@@ -11,12 +11,12 @@ const path = '/api/v1/reader/collections/:id'
 /** What it takes to open a discussion. */
 const thresholds = { items: 3, subscribers: 20, shares: 0 } as const
 
-const noticeAnswer = ({ id: notice_id, title, body, at }: Booklist['notices'][number]) => ({
+const noticeAnswer = ({ id: notice_id, title, body, at, editedAt }: Booklist['notices'][number]) => ({
   notice_id,
   title,
   body,
   published_at: at,
-  edited_at: null,
+  edited_at: editedAt ?? null,
 })
 
 const groupAnswer = ({ id: tag_id, name, workIds: work_ids }: Booklist['groups'][number]) => ({
@@ -53,9 +53,10 @@ export const booklistNoticesArea: Area = (app, state) => {
     const former = list.notices.find(({ id }) => id === c.req.param('noticeId'))
     if (!former) throw new Refusal(404, 'not_found')
     const body = await bodyOf(c)
-    const notice = { ...former, title: writtenText(body, 'title', 100), body: writtenText(body) }
+    const editedAt = new Date().toISOString()
+    const notice = { ...former, editedAt, title: writtenText(body, 'title', 100), body: writtenText(body) }
     change(list, { notices: list.notices.map((it) => (it === former ? notice : it)) })
-    return c.json({ ...noticeAnswer(notice), edited_at: new Date().toISOString() })
+    return c.json(noticeAnswer(notice))
   })
 
   app.delete(`${path}/notices/:noticeId`, (c) => {

@@ -31,6 +31,14 @@ const booksIn = (body: Body, former: Booklist['books'] = []): Booklist['books'] 
   })
 }
 
+function changeOf({ books: former, latestChange }: Booklist, books: Booklist['books']): Booklist['latestChange'] {
+  const isIn = (list: Booklist['books']) => (book: Booklist['books'][number]) =>
+    list.some(({ workId }) => workId === book.workId)
+  const added = books.filter((book) => !isIn(former)(book)).map(({ workId }) => workId)
+  const removed = former.filter((book) => !isIn(books)(book)).length
+  return added.length + removed > 0 ? { added, removed, at: new Date().toISOString() } : latestChange
+}
+
 export const booklistsArea: Area = (app, state) => {
   const change = (list: Booklist, changes: Partial<Booklist>) =>
     state.setBooklists(state.booklists().map((it) => (it.id === list.id ? { ...it, ...changes } : it)))
@@ -78,12 +86,14 @@ export const booklistsArea: Area = (app, state) => {
     if (visibility !== undefined && visibility !== 'public' && visibility !== 'private') {
       throw new Refusal(400, 'invalid_value', { field: 'visibility' })
     }
+    const books = booksIn(body, list.books)
     change(list, {
+      latestChange: changeOf(list, books),
       title: 'title' in body ? writtenText(body, 'title', 100) : list.title,
       description: 'description' in body ? textIn(body, 'description') : list.description,
       tags: Array.isArray(tags) ? tags.map(String) : list.tags,
       visibility: visibility ?? list.visibility,
-      books: booksIn(body, list.books),
+      books,
       updatedAt: new Date().toISOString(),
     })
     return c.json(booklistDetail(c, state, requiredBooklist(c, state, list.id)))

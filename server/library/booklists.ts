@@ -35,6 +35,10 @@ interface BooklistFile {
   readonly days_ago: number
   readonly managers?: readonly string[]
   readonly rules?: string
+  /** The books that came last, and how many went. */
+  readonly latest_change?: { readonly added: readonly string[]; readonly removed: number; readonly days_ago: number }
+  /** An author's own list, where readers can give them coins. */
+  readonly is_of_author?: boolean
   readonly notices?: readonly { readonly title: string; readonly text: string; readonly days_ago: number }[]
   readonly groups?: Readonly<Record<string, readonly string[]>>
   readonly posts?: readonly (Said & {
@@ -53,6 +57,8 @@ export interface Booklist {
   /** None for the platform's own. */
   readonly ownerId: string | null
   readonly isByAi: boolean
+  readonly isOfAuthor: boolean
+  readonly latestChange: { readonly added: readonly string[]; readonly removed: number; readonly at: string } | null
   readonly books: readonly { readonly workId: string; readonly reason: string | null }[]
   readonly tags: readonly string[]
   readonly visibility: 'public' | 'private'
@@ -65,6 +71,7 @@ export interface Booklist {
     readonly title: string
     readonly body: string
     readonly at: string
+    readonly editedAt?: string
   }[]
   readonly groups: readonly { readonly id: string; readonly name: string; readonly workIds: readonly string[] }[]
   /** Subscribers whom nobody knows by name. */
@@ -80,6 +87,8 @@ export const newBooklist = (
   ...made,
   id: crypto.randomUUID(),
   ownerId,
+  isOfAuthor: false,
+  latestChange: null,
   tags: [],
   visibility: 'private',
   discussion: 'not_open',
@@ -121,6 +130,14 @@ export const firstBooklists = once((): readonly Booklist[] =>
     description: list.about,
     ownerId: personOf(list.asked_by ?? list.by)?.id ?? null,
     isByAi: list.by === 'ai',
+    isOfAuthor: list.is_of_author === true,
+    latestChange: list.latest_change
+      ? {
+          added: list.latest_change.added.flatMap((name) => workOf(name)?.id ?? []),
+          removed: list.latest_change.removed,
+          at: daysAgo(list.latest_change.days_ago),
+        }
+      : null,
     books: booksIn(list),
     tags: list.tags,
     visibility: list.visibility,
