@@ -51,9 +51,9 @@ export function VarnelBooklistShelfCard(props: VarnelBooklistShelfCardProps) {
   }))
   const surfaceTop = coverWidth * 1.4 - 5
   const count = VarnelFormat.count(bookCount)
-  const facts = [badge, curator].reduce<string>(
-    (spoken, fact) => (fact?.trim() ? VarnelSemantics.pair(fact.trim(), spoken) : spoken),
-    count,
+  const spoken = [curator, count, badge].reduce<string>(
+    (all, part) => (part?.trim() ? VarnelSemantics.pair(all, part.trim()) : all),
+    title,
   )
   return (
     <VarnelCollectionPaper>
@@ -62,7 +62,7 @@ export function VarnelBooklistShelfCard(props: VarnelBooklistShelfCardProps) {
           class={styles.card}
           pressedScale={0.99}
           onTap={onTap}
-          aria-label={VarnelSemantics.pair(title, facts)}
+          aria-label={spoken}
           data-key={props['data-key']}
         >
           <span class={styles.niche} style={{ height: `${surfaceTop + edge + 33}px` }}>

@@ -66,7 +66,7 @@ export function BooklistCatalogView({ controller }: Props) {
             // Another order or group begins anew.
             key={`${catalog.sort.value} ${tags.selected.value?.tagId}`}
             count={shown.length}
-            gap={28}
+            gap={40}
             rowsAtFirst={8}
             row={(index) => <Exhibit key={shown[index]!.workId} catalog={catalog} work={shown[index]!} />}
           />

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { ReaderCollectionDetail, ReaderCollectionMembershipChange } from '../../api/collections/collection'
+import { typeCardKeys, typeCardKinds } from '../../api/explore/type-card-kind'
 import { avatarTiles } from '../../common/booklists/collection-row'
 import { BookshelfHeart } from '../../common/works/bookshelf-heart'
 import { VarnelFormat } from '../../text/format'
@@ -11,16 +12,6 @@ import { VarnelPressable } from '../../ui/controls/varnel-pressable'
 import { VarnelCollectionAvatar } from '../../ui/covers/varnel-collection-avatar'
 import type { BooklistDetailController } from './booklist-detail-controller'
 import styles from './booklist-header.module.css'
-
-/** The genres that explore has a card for, under the server's names. */
-const genres = {
-  mystery: 'mystery',
-  sci_fi: 'sciFi',
-  fantasy: 'fantasy',
-  romance: 'romance',
-  literary: 'literature',
-  short_stories: 'shortStories',
-} as const
 
 interface BooklistHeaderProps {
   readonly detail: ReaderCollectionDetail
@@ -73,7 +64,7 @@ function useEyebrow({ tags, owned, visibility }: ReaderCollectionDetail): string
   const text = useText(VarnelBooklistDetailPageText)
   const explore = useText(VarnelExplorePageText)
   const tag = tags[0]?.trim() ?? ''
-  const genre = Object.entries(genres).find(([key]) => key === tag)?.[1]
+  const genre = typeCardKinds.find((kind) => typeCardKeys[kind] === tag)
   const seenBy =
     visibility === 'public' ? text.publicPill : visibility === 'unlisted' ? text.unlistedPill : text.privatePill
   return [text.defaultKindPill, genre ? explore.typeCardTitle(genre) : tag, owned ? seenBy : '']
@@ -119,6 +110,8 @@ export function BooklistActions({ controller }: StripProps) {
       {canSubscribe && (
         <VarnelButton
           label={isSubscribed ? text.subscribed : text.subscribe}
+          size="small"
+          multiline
           variant={isSubscribed ? 'bordered' : 'filled'}
           leading={<BookshelfHeart active={isSubscribed} size={14} color={isSubscribed ? undefined : 'currentColor'} />}
           onPressed={controller.toggleSubscription}
@@ -136,6 +129,8 @@ export function BooklistActions({ controller }: StripProps) {
         isSettled.value && (
           <VarnelButton
             label={canJoin.value ? text.joinMembership : text.discussionJoin}
+            size="small"
+            multiline
             variant="bordered"
             loading={isJoining.value}
             onPressed={canJoin.value ? () => void controller.join() : controller.startWriting}
