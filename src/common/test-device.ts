@@ -32,6 +32,7 @@ export async function startTestDevice(fetch: Fetch, pages: TestPages = {}): Prom
     sessionIdentityProvider: () => storage.sessionIdentity,
     userIdProvider: () => storage.userId,
     localeProvider: () => 'en',
+    unpublishedContractsEnabled: true,
   }
   provide(httpUtil, testHttp(fetch, session))
   const table = Object.entries({ '/': blankPage, ...pages })

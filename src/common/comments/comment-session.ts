@@ -139,9 +139,9 @@ export abstract class CommentSession<T extends WrittenComment> {
   submit = async (text = this.draft.peek()): Promise<CommentReviewState | null> => {
     const body = text.trim()
     if (body === '' || this.isSending.peek() || !requireAccount('comment')) return null
+    this.notice.value = null
     if (this.source.admit && !(await this.source.admit())) return null
     const target = this.replyTarget.peek()
-    this.notice.value = null
     this.isSending.value = true
     const isSameAccount = sameAccount()
     try {

@@ -22,13 +22,21 @@ export class BooklistCatalog {
   private readonly workApi = find(readerWorkApi)
   private readonly summaries = new Map<string, Signal<string | null>>()
   private readonly waiting: string[] = []
+  /** Asked for again when the booklist is. */
+  private readonly failed = new Set<string>()
   private underWay = 0
   readonly sort = signal<BooklistDetailSort>('collection')
 
   constructor(
     private readonly core: BooklistCore,
     private readonly tags: BooklistTags,
-  ) {}
+  ) {
+    core.onLoad(() => {
+      this.waiting.push(...this.failed)
+      this.failed.clear()
+      this.askForNext()
+    })
+  }
 
   readonly works = computed<Works>(() => this.core.detail.value?.books ?? [])
 
@@ -87,6 +95,7 @@ export class BooklistCatalog {
     } catch (thrown) {
       developerLog('BooklistCatalog', '文集详情接口失败：summary', asFailure(thrown))
       summary.value ??= ''
+      this.failed.add(workId)
     }
   }
 }

@@ -1,9 +1,12 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { ReaderCollectionDetail } from '../../api/collections/collection'
 import { readerCollectionApi } from '../../api/collections/reader-collection-api'
+import { Behavior } from '../../core/behavior'
 import { Latest } from '../../core/latest'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { rememberViewed } from '../../core/storage/recently-viewed'
 import type { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
 import type { Failure } from '../../platform/failure'
@@ -16,6 +19,11 @@ type Detail = ReaderCollectionDetail
  */
 export class BooklistCore {
   readonly api = find(readerCollectionApi)
+  /**
+   * Only servers under test have notices, groups, managers and the latest change of a booklist, and the order, pins and
+   * rules of its discussion. Any other would refuse them.
+   */
+  readonly isTestServer = this.api.contractProposalsEnabled
   private readonly detailSignal = signal<Detail | null>(null)
   private readonly managing = signal(false)
   private readonly loads: Latest
@@ -73,6 +81,26 @@ export class BooklistCore {
     this.followers.push(follow)
   }
 
+  /** The first load, for a reader who comes to see the booklist or a post of its discussion. */
+  open = async (): Promise<void> => {
+    await this.load()
+    const detail = this.detailSignal.peek()
+    if (this.life.isClosed || !detail || this.trouble.peek()) return
+    const { collectionId } = this
+    Behavior.track('collection_view', { collectionId })
+    rememberViewed(find(localStorageService), {
+      kind: 'collection',
+      id: collectionId,
+      collectionId,
+      title: detail.title,
+      subtitle: detail.ownerLabel,
+      viewedAt: new Date(),
+      avatarUrl: detail.avatarUrl,
+      covers: detail.books.slice(0, 4),
+      bookCount: detail.bookCount,
+    })
+  }
+
   /** Always asks the server: others may have changed the booklist, or closed its discussion. */
   load = async (): Promise<void> => {
     const read = this.api.detail(this.collectionId)
@@ -98,7 +126,7 @@ export class BooklistCore {
   /** Others may keep a booklist together with its owner. */
   private askForAccess(): void {
     const detail = this.detail.peek()
-    if (!isReaderList(detail) || detail?.owned || isGuest()) {
+    if (!this.isTestServer || !isReaderList(detail) || detail?.owned || isGuest()) {
       this.accessLoads.drop()
       this.managing.value = false
       return

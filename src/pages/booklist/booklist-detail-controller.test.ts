@@ -5,6 +5,7 @@ import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../.
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { recentlyViewed } from '../../core/storage/recently-viewed'
 import { navigator } from '../../navigation/navigator'
+import { HttpUtil } from '../../net/http-util'
 import type { BooklistDetailController } from './booklist-detail-controller'
 import type { DiscussionPostController } from './discussion-post-controller'
 
@@ -100,6 +101,7 @@ it('reads a like again when its answer got lost, instead of flipping it back', a
 })
 
 it('opens a thread from outside at the reply that was meant, and leads on to the rest of it', async () => {
+  await signInTestReader(storage)
   const list = listNamed('一人一句，写到天亮')
   const post = server.state.posts.under('collection_discussion_post', list.id, null)[0]!
   const replies = server.state.posts.repliesTo(post, null)
@@ -109,6 +111,7 @@ it('opens a thread from outside at the reply that was meant, and leads on to the
   const thread = controller.thread.value!
   expect(thread.byId(wanted.id)?.body).toBe(wanted.body)
   expect([thread.replyCount.value, controller.post.value?.id]).toEqual([replies.length, post.id])
+  expect(storage.readRecord(recentlyViewed)).toMatchObject([{ kind: 'collection', id: list.id }])
   await thread.comments.more()
   expect(thread.byId(replies[41]!.id)).not.toBeNull()
 })
@@ -177,6 +180,49 @@ it('lets a keeper pin a post and set the rules, and keeps an open thread with wh
   await discussion.comments.refresh()
   expect([discussion.pinned.value?.id, page.post.value?.id, rain().pinnedPostId]).toEqual([id, id, id])
   expect(page.thread.value?.draft.value).toBe('Half a thought')
-  expect(await discussion.saveRules('Only rain')).toBe(true)
-  expect([discussion.highlights.value?.rulesText, rain().rules]).toEqual(['Only rain', 'Only rain'])
+})
+
+it('keeps the rules that a keeper is writing until the server has taken them', async () => {
+  await signInTestReader(storage)
+  const own = listNamed('校样里舍不得改的书')
+  const { discussion } = await open(own.id)
+  await vi.waitFor(() => expect(discussion.highlights.value?.canEdit).toBe(true))
+  discussion.toggleRulesEditor()
+  discussion.rulesDraft.value = ' Only proofs '
+  server.next(`${collections}/${own.id}/discussion/rules`, { status: 500 })
+  await discussion.saveRules()
+  expect([discussion.isEditingRules.value, discussion.rulesDraft.value]).toEqual([true, ' Only proofs '])
+  await discussion.saveRules()
+  expect([discussion.isEditingRules.value, discussion.highlights.value?.rulesText]).toEqual([false, 'Only proofs'])
+})
+
+it('shows a post once when it was let through meanwhile, and asks again for a summary that failed', async () => {
+  await signInTestReader(storage)
+  const controller = await open(rain().id)
+  const { discussion, catalog } = controller
+  await vi.waitFor(() => expect(catalog.works.value).not.toEqual([]))
+  const { workId } = catalog.works.value.at(-1)!
+  server.next(`/api/v1/reader/works/${workId}`, { status: 500 })
+  const summary = catalog.summaryOf(workId)
+  expect(await discussion.post('', 'Drizzle #pending')).toBe('pending')
+  await vi.waitFor(() => expect(summary.value).toBe(''))
+  const { posts } = server.state
+  const [held] = discussion.ownSubmissions.value
+  posts.edit(posts.byId(held!.id)!, 'Drizzle')
+  await controller.refresh()
+  await vi.waitFor(() =>
+    expect([discussion.ownSubmissions.value, summary.value]).toEqual([[], expect.stringMatching(/./)]),
+  )
+  expect(discussion.byId(held!.id)?.body).toBe('Drizzle')
+})
+
+it('offers nothing that only servers under test have', async () => {
+  await signInTestReader(storage)
+  vi.spyOn(HttpUtil.prototype, 'unpublishedContractsEnabled', 'get').mockReturnValueOnce(false)
+  const { core, discussion } = await open(rain().id)
+  await vi.waitFor(() => expect([core.detail.value, discussion.comments.items.value[0]]).not.toContain(undefined))
+  await core.load()
+  expect([core.isTestServer, discussion.highlights.value]).toEqual([false, null])
+  const asked = server.log.map(({ path }) => path.slice(`${collections}/${rain().id}`.length))
+  expect(asked.filter((path) => /notices|local-tags|management/.test(path))).toEqual([])
 })

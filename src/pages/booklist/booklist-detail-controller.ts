@@ -4,10 +4,7 @@ import { collectionSubscriptionSession } from '../../common/booklists/collection
 import { TippableWorks } from '../../common/coins/tippable-works'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { BooklistDetailArgs } from '../../common/route-arguments/routes'
-import { Behavior } from '../../core/behavior'
 import { find } from '../../core/registry'
-import { localStorageService } from '../../core/storage/local-storage-service'
-import { rememberViewed } from '../../core/storage/recently-viewed'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
@@ -58,7 +55,7 @@ export class BooklistDetailController extends PageController {
         this.tips.set(isOfAuthor ? detail.books.slice(0, mostTippable) : [])
       },
     )
-    void this.open()
+    void this.core.open()
   }
 
   /** Also closed discussions can be read; before one opens, its owner sees the posts that are there already. */
@@ -97,7 +94,7 @@ export class BooklistDetailController extends PageController {
   }
 
   refresh = async (): Promise<void> => {
-    const [hasPosts] = await Promise.all([this.discussion.comments.refresh(), this.core.load()])
+    const [hasPosts] = await Promise.all([this.discussion.refresh(), this.core.load()])
     const isUpToDate = hasPosts && !this.core.failure.peek()
     // Without anything to show, the page says it itself.
     if (!isUpToDate && !this.isClosed && !this.core.trouble.peek()) {
@@ -115,25 +112,6 @@ export class BooklistDetailController extends PageController {
     const isDeleted = await this.management.delete()
     if (isDeleted) navigator.closePageOf(this)
     return isDeleted
-  }
-
-  private async open(): Promise<void> {
-    await this.core.load()
-    const detail = this.core.detail.peek()
-    if (this.isClosed || !detail || this.core.trouble.peek()) return
-    const { collectionId } = this.core
-    Behavior.track('collection_view', { collectionId })
-    rememberViewed(find(localStorageService), {
-      kind: 'collection',
-      id: collectionId,
-      collectionId,
-      title: detail.title,
-      subtitle: detail.ownerLabel,
-      viewedAt: new Date(),
-      avatarUrl: detail.avatarUrl,
-      covers: detail.books.slice(0, 4),
-      bookCount: detail.bookCount,
-    })
   }
 
   /** For who comes from a notice about a post: it opens once the discussion turns out to be there. */

@@ -78,11 +78,13 @@ function BooklistDetailPage({ controller }: Props) {
               <PullToRefresh onRefresh={controller.refresh} />
               <BooklistHeader detail={detail} subscriberCount={controller.subscriberCount.value} />
               <BooklistActions controller={controller} />
-              <CoinTipButton
-                tips={controller.tips}
-                source={{ kind: 'collection', name: detail.title }}
-                data-key="booklist-detail-tip"
-              />
+              <div class={styles.tip}>
+                <CoinTipButton
+                  tips={controller.tips}
+                  source={{ kind: 'collection', name: detail.title }}
+                  data-key="booklist-detail-tip"
+                />
+              </div>
               <BooklistNoticeBar notices={controller.notices} />
               <div ref={beforeTabs} />
               <div ref={tabs} class={styles.tabs}>
@@ -111,7 +113,7 @@ function BooklistDetailPage({ controller }: Props) {
 }
 
 function Works({ controller, detail }: Props & { readonly detail: ReaderCollectionDetail }) {
-  const change = detail.latestMembershipChange
+  const change = controller.core.isTestServer && detail.latestMembershipChange
   return (
     <>
       {change && <BooklistLatestChange change={change} onOpen={(id) => void BookDetailPresenter.openPage(id)} />}
@@ -169,14 +171,6 @@ function DiscussionTools({ controller }: Props) {
   }
   return (
     <div class={styles.tools}>
-      <VarnelButton
-        label={labels[sort]}
-        semanticLabel={`${text.discussionSortTitle} ${labels[sort]}`}
-        variant="plainQuiet"
-        size="small"
-        onPressed={() => void pick()}
-        data-key="booklist-discussion-sort"
-      />
       {core.isOpen.value && (
         <VarnelButton
           label={text.composeEntry}
@@ -184,6 +178,16 @@ function DiscussionTools({ controller }: Props) {
           size="small"
           onPressed={() => requireAccount('comment') && void composePost(discussion)}
           data-key="booklist-discussion-compose"
+        />
+      )}
+      {core.isTestServer && (
+        <VarnelButton
+          label={labels[sort]}
+          semanticLabel={`${text.discussionSortTitle} ${labels[sort]}`}
+          variant="plainQuiet"
+          size="small"
+          onPressed={() => void pick()}
+          data-key="booklist-discussion-sort"
         />
       )}
     </div>

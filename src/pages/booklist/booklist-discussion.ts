@@ -43,6 +43,9 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
   readonly membership: BooklistMembership
   readonly sort = signal<BooklistDiscussionSort>('composite')
   private readonly highlightsSignal = signal<CollectionDiscussionHighlights | null>(null)
+  /** What a keeper makes of the rules waits for them while they look at the books. */
+  readonly isEditingRules = signal(false)
+  readonly rulesDraft = signal('')
   /** A pin or the rules are on their way. */
   readonly isChangingHighlights = signal(false)
   /** Rises with each change of them: an answer that was asked for before doesn't know of it. */
@@ -76,12 +79,18 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     () => this.comments.items.value.find(({ id }) => id === this.highlightsSignal.value?.pinnedPostId) ?? null,
   )
 
+  /** Also of the reader's own posts that waited to be checked: one that was let through would show twice. */
+  refresh = async (): Promise<boolean> => {
+    void this.submissions.refresh()
+    return this.comments.refresh()
+  }
+
   /** The posts stay until the server has brought them in the new order. */
   selectSort = async (sort: BooklistDiscussionSort): Promise<void> => {
     const previous = this.sort.peek()
     if (sort === previous) return
     this.sort.value = sort
-    if (!(await this.comments.refresh()) && this.sort.peek() === sort) this.sort.value = previous
+    if (!(await this.refresh()) && this.sort.peek() === sort) this.sort.value = previous
   }
 
   /** Begins a thread; the title may be empty. Null when that failed, of which `notice` tells. */
@@ -108,11 +117,18 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     if (isDone) VarnelToast.show(pins ? text.discussionPinDone : text.discussionUnpinned)
   }
 
-  /** False when the server refused them. */
-  saveRules = (rules: string): Promise<boolean> =>
-    this.changeHighlights({ rulesText: rules || null }, () =>
-      this.core.api.setDiscussionRules(this.core.collectionId, rules),
-    )
+  toggleRulesEditor = (): void => {
+    this.rulesDraft.value = this.highlightsSignal.peek()?.rulesText ?? ''
+    this.isEditingRules.value = !this.isEditingRules.peek()
+  }
+
+  /** What was typed stays when the server refuses it. */
+  saveRules = async (): Promise<void> => {
+    const rules = this.rulesDraft.peek().trim()
+    const { api, collectionId } = this.core
+    const send = () => api.setDiscussionRules(collectionId, rules)
+    if (await this.changeHighlights({ rulesText: rules || null }, send)) this.isEditingRules.value = false
+  }
 
   protected override holds({ parentId }: ReaderCommentSubmission): boolean {
     return parentId === null
@@ -120,6 +136,11 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
 
   protected override place(): Partial<ReaderCommentSubmission> {
     return {}
+  }
+
+  /** Such as that the discussion has been closed meanwhile. */
+  protected override explainUnliked(thrown: unknown): string {
+    return backendMessageOr(thrown, super.explainUnliked(thrown))
   }
 
   protected override async send(body: string, answered: Post | null) {
@@ -157,8 +178,10 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     const { api, collectionId } = this.core
     const { highlightChanges } = this
     const postId = this.wanted?.isAlone ? this.wanted.postId : undefined
-    return readAs(api.discussion(collectionId, { postId, sort: this.sort.peek(), cursor }), (answer) => {
-      if (!cursor && highlightChanges === this.highlightChanges) this.highlightsSignal.value = answer.highlights
+    const sort = this.core.isTestServer ? this.sort.peek() : undefined
+    return readAs(api.discussion(collectionId, { postId, sort, cursor }), (answer) => {
+      const isNew = !cursor && highlightChanges === this.highlightChanges
+      if (isNew && this.core.isTestServer) this.highlightsSignal.value = answer.highlights
       return answer
     })
   }

@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import type { CollectionDiscussionOpening } from '../../api/collections/discussion'
 import { openCollectionManagers } from '../../common/booklists/collection-managers-sheet'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
@@ -21,11 +20,12 @@ interface Props {
 export function BooklistManagementView({ controller }: Props) {
   const text = useText(VarnelBooklistDetailPageText)
   const manage = useText(VarnelCollectionManagePageText)
-  const isOpen = useSignal(false)
   const { core, management } = controller
+  const isOpen = management.isUnfolded
   const opening = management.opening.value
   const { discussionOpening } = text
-  if (!core.isOwn.value && !core.canManageDiscussion.value) return null
+  const canInvite = core.isOwn.value && core.isTestServer
+  if (!canInvite && !core.canManageDiscussion.value) return null
   const news =
     opening?.status === 'pending'
       ? VarnelSemantics.pair(discussionOpening.title, discussionOpening.status('pending'))
@@ -48,7 +48,7 @@ export function BooklistManagementView({ controller }: Props) {
       {isOpen.value && (
         <>
           {core.canManageDiscussion.value && <OpeningPanel controller={controller} />}
-          {core.isOwn.value && (
+          {canInvite && (
             <VarnelSettingRow
               title={text.managersTitle}
               onTap={() => void openCollectionManagers(core.collectionId)}

@@ -24,6 +24,8 @@ export class BooklistManagement {
   readonly isApplying = signal(false)
   readonly applyError = signal<VarnelInlineError | null>(null)
   readonly isDeleting = signal(false)
+  /** Whether the page shows all of it. */
+  readonly isUnfolded = signal(false)
 
   constructor(private readonly core: BooklistCore) {
     this.openingLoads = new Latest(core.life)

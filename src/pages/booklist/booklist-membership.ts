@@ -4,7 +4,7 @@ import { ReaderCollectionApi } from '../../api/collections/reader-collection-api
 import { requireAccount } from '../../common/guest/guest-gate'
 import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
-import { isGuest, sameAccount } from '../../core/present-account'
+import { isGuest, presentAccount, sameAccount } from '../../core/present-account'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
@@ -23,13 +23,13 @@ export class BooklistMembership {
   /** Null until the server has said it, and for guests. */
   private readonly known = signal<CollectionMembership | null>(null)
   private readonly loads: Latest
+  private account: string | null = null
   private isAsking = false
   readonly isJoining = signal(false)
 
   constructor(private readonly core: BooklistCore) {
     this.loads = new Latest(core.life)
-    this.loads.onAccountChange(() => this.load())
-    this.load()
+    core.onLoad(() => this.load())
   }
 
   readonly canJoin = computed(
@@ -122,12 +122,14 @@ export class BooklistMembership {
   }
 
   private load(): void {
-    this.known.value = null
-    if (isGuest()) this.loads.drop()
-    else {
-      void this.loads.show(this.core.api.membership(this.core.collectionId), (membership) => {
-        this.known.value = membership
-      })
+    const take = (membership: CollectionMembership) => {
+      this.known.value = membership
     }
+    if (this.account !== presentAccount()) this.known.value = null
+    this.account = presentAccount()
+    const read = this.core.api.membership(this.core.collectionId)
+    if (isGuest()) this.loads.drop()
+    // What is kept may be older than what the reader has done here.
+    else void (this.known.peek() ? this.loads.run(read.ask, take) : this.loads.show(read, take))
   }
 }

@@ -14,6 +14,7 @@ import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSelectableText } from '../../ui/input/varnel-selectable-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import styles from './booklist-notice-views.module.css'
 import type { BooklistNotices } from './booklist-notices'
@@ -108,6 +109,7 @@ function NoticeList({ notices, onWish }: NoticesProps & { readonly onWish: (wish
         )}
       </div>
       <div class={styles.list} tabIndex={-1}>
+        {items.length === 0 && <VarnelPageState drawing="letter" title={text.noticeEmpty} compact />}
         {items.map((notice) => (
           <article key={notice.noticeId} class={styles.notice}>
             <h3 class={styles.title} dir="auto">

@@ -10,7 +10,7 @@ export class BooklistNotices {
 
   constructor(private readonly core: BooklistCore) {
     this.loads = new Latest(core.life)
-    core.onLoad(() => void this.load())
+    if (core.isTestServer) core.onLoad(() => void this.load())
   }
 
   get list(): ReadonlySignal<CollectionNoticeList> {

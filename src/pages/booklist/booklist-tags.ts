@@ -13,7 +13,7 @@ export class BooklistTags {
 
   constructor(private readonly core: BooklistCore) {
     this.loads = new Latest(core.life)
-    core.onLoad(() => void this.load())
+    if (core.isTestServer) core.onLoad(() => void this.load())
   }
 
   get all(): ReadonlySignal<CollectionLocalTagList> {
@@ -55,13 +55,15 @@ export class BooklistTags {
       this.list.value = list
     })
 
-  /** Also after a failure, when nobody knows what the server has made of it. */
+  /** Ends when the list has followed. After a failure, when nobody knows what the server has made of it, it follows later. */
   private async write(change: () => Promise<unknown>): Promise<void> {
     this.loads.drop()
     try {
       await change()
-    } finally {
+    } catch (thrown) {
       void this.load()
+      throw thrown
     }
+    await this.load()
   }
 }

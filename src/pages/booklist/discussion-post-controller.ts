@@ -5,6 +5,7 @@ import type { BooklistDetailArgs } from '../../common/route-arguments/routes'
 import { onChange } from '../../core/on-change'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { BooklistCore } from './booklist-core'
 import { BooklistDiscussion } from './booklist-discussion'
 
@@ -32,7 +33,7 @@ export class DiscussionPostController extends PageController {
     this.replyId = replyId ?? null
     this.discussion =
       lender ?? new BooklistDiscussion(new BooklistCore(this, args.collectionId), { postId, replyId, isAlone: true })
-    if (!lender) void this.discussion.core.load()
+    if (!lender) void this.discussion.core.open()
     this.open()
     if (!this.thread.peek()) {
       const { comments } = this.discussion
@@ -50,22 +51,37 @@ export class DiscussionPostController extends PageController {
   })
   private lastSeen: ReaderBooklistDiscussionPost | null = null
 
-  readonly trouble = computed(() => {
-    if (this.thread.value) return null
-    if (this.isMissing.value || this.discussion.core.trouble.value === 'gone') return 'gone'
-    return this.loads.failure.value || this.discussion.comments.failure.value ? 'failed' : null
-  })
+  readonly isGone = computed(
+    () => !this.thread.value && (this.isMissing.value || this.discussion.core.trouble.value === 'gone'),
+  )
+  /** Why there is nothing to show. */
+  readonly failure = computed(() =>
+    this.thread.value ? null : (this.loads.failure.value ?? this.discussion.comments.failure.value),
+  )
 
   retry = (): void => {
     if (this.discussion.comments.failure.peek()) void this.discussion.comments.load()
     else this.open()
   }
 
+  like = async (): Promise<void> => {
+    await this.discussion.like(this.postId)
+    this.tellFailure()
+  }
+
   /** Closes the page when the post is deleted. */
   remove = async (): Promise<boolean> => {
     const isGone = await this.discussion.remove(this.postId)
     if (isGone) navigator.closePageOf(this)
+    else this.tellFailure()
     return isGone
+  }
+
+  /** The page has no place for it, and the list of posts below needn't say it again. */
+  private tellFailure(): void {
+    const { notice } = this.discussion
+    if (notice.peek()) VarnelToast.show(notice.peek()!.text)
+    notice.value = null
   }
 
   private open = (): void => {

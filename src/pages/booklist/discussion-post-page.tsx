@@ -10,6 +10,7 @@ import { openUserHomeCallback } from '../../common/users/open-user-home'
 import { BookshelfHeart } from '../../common/works/bookshelf-heart'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { backendMessageOr } from '../../net/backend-api-error'
 import { keyboardInset } from '../../platform/screen'
 import { VarnelFormat } from '../../text/format'
 import { SafetyText } from '../../text/groups/account/safety-text'
@@ -28,7 +29,6 @@ import { VarnelLanguageChip } from '../../ui/language/varnel-language-chip'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
-import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { longestPost } from './booklist-discussion'
 import { DiscussionPostController } from './discussion-post-controller'
 import styles from './discussion-post-page.module.css'
@@ -56,17 +56,17 @@ function DiscussionPostPage({ controller }: Props) {
 
 function Waiting({ controller }: Props) {
   const text = useText(VarnelBooklistDetailPageText)
-  const trouble = controller.trouble.value
+  const failure = controller.failure.value
   const { detail, collectionId } = controller.discussion.core
-  if (trouble === 'gone') {
+  if (controller.isGone.value) {
     // The others are still there.
     const open = () => void navigator.replace('/booklist-detail', new BooklistDetailArgs(collectionId))
     const booklist = detail.value && { label: detail.value.title, onPress: open }
     return <VarnelPageState drawing="letter" title={text.postUnavailable} action={booklist ?? undefined} />
   }
-  if (trouble === 'failed') {
+  if (failure) {
     const retry = { label: text.retry, onPress: controller.retry, 'data-key': 'booklist-post-retry' }
-    return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
+    return <VarnelPageState drawing="letter" title={backendMessageOr(failure, text.loadFailed)} action={retry} />
   }
   return (
     <p class={styles.waiting}>
@@ -107,14 +107,15 @@ function Post({ controller }: Props) {
   const language = VarnelSupportedLanguage.fromLocale(post.sourceLocale)
   const languageName = language && VarnelSupportedLanguage.label(language)
   const toggle = post.hasSourceToggle ? () => discussion.toggleSource(post.id) : undefined
+  const openAuthor = openUserHomeCallback(post.userId)
   return (
     <article class={styles.post}>
       <VarnelPressable
         class={styles.author}
-        onTap={openUserHomeCallback(post.userId)}
-        aria-label={userText.openSemanticLabel({ name })}
+        onTap={openAuthor}
+        aria-label={openAuthor && userText.openSemanticLabel({ name })}
       >
-        <VarnelAvatar name={name} imageUrl={post.userAvatarUrl} size={24} />
+        <VarnelAvatar name={name} imageUrl={post.userAvatarUrl} size={20} />
         <span class={styles.name}>{name}</span>
         {post.memberLevel !== null && <span>{text.memberLevel({ level: post.memberLevel })}</span>}
         {discussion.isPinned(post.id) && <span class={styles.pinned}>{text.discussionPin}</span>}
@@ -127,7 +128,11 @@ function Post({ controller }: Props) {
         </h1>
       )}
       <VarnelSelectableText class={styles.body} onTap={toggle}>
-        <p dir="auto" data-key="booklist-post-body">
+        <p
+          dir="auto"
+          title={toggle && (showsSource ? item.showTranslation : item.showOriginal)}
+          data-key="booklist-post-body"
+        >
           {content || title}
         </p>
       </VarnelSelectableText>
@@ -138,7 +143,7 @@ function Post({ controller }: Props) {
           semanticLabel={text.discussionLikeSemanticLabel(post.likeCount)}
           variant="bordered"
           leading={<BookshelfHeart active={post.liked} size={16} color={post.liked ? undefined : 'currentColor'} />}
-          onPressed={() => void discussion.like(post.id)}
+          onPressed={() => void controller.like()}
           aria-pressed={post.liked}
           data-key="booklist-post-like"
         />
@@ -168,8 +173,7 @@ function More({ controller }: Props) {
   const edit = () =>
     openCommentEditSheet(post.sourceBody ?? post.body, longestPost, (changed) => discussion.edit(id, changed))
   const remove = async () => {
-    if (!(await confirmDeleteComment())) return
-    if (!(await controller.remove())) VarnelToast.show(discussion.notice.peek()?.text ?? '')
+    if (await confirmDeleteComment()) await controller.remove()
   }
   const actions: readonly PostAction[] = [
     {

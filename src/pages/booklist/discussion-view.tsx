@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { discussionTextOf, type ReaderBooklistDiscussionPost } from '../../api/collections/discussion'
 import { tellHeldBack } from '../../common/comments/comment-edit-sheet'
@@ -36,7 +35,7 @@ export function DiscussionView({ controller }: Props) {
   const others = items.value.filter((post) => post !== pinned)
   if (isLoading.value) return <GhostPosts />
   if (failure.value) {
-    const retry = { label: text.retry, onPress: () => void discussion.comments.load(), 'data-key': 'discussion-retry' }
+    const retry = { label: text.retry, onPress: discussion.load, 'data-key': 'discussion-retry' }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
   }
   const row = (post: Post) => <PostRow key={post.id} post={post} controller={controller} />
@@ -66,6 +65,7 @@ function PostRow({ post, controller }: Props & { readonly post: Post }) {
   const page = useText(VarnelBooklistDetailPageText)
   const item = useText(VarnelCommentItemText)
   const { title, content } = discussionTextOf(post, post.body)
+  const notice = discussion.notice.value
   return (
     <div class={styles.post}>
       <VarnelCommentPost
@@ -83,6 +83,7 @@ function PostRow({ post, controller }: Props & { readonly post: Post }) {
         replyCount={post.replyCount}
         likeCount={post.likeCount}
         liked={post.liked}
+        notice={notice?.commentId === post.id ? notice.text : null}
         isLikePending={discussion.isLikePending(post.id)}
         onLike={core.isOpen.value ? () => void discussion.like(post.id) : undefined}
       />
@@ -100,18 +101,10 @@ function PostRow({ post, controller }: Props & { readonly post: Post }) {
 
 function Rules({ discussion }: { readonly discussion: BooklistDiscussion }) {
   const text = useText(VarnelBooklistDetailPageText)
-  const isEditing = useSignal(false)
-  const draft = useSignal('')
   const highlights = discussion.highlights.value
   if (!highlights) return null
+  const { isEditingRules: isEditing, rulesDraft: draft } = discussion
   const isBusy = discussion.isChangingHighlights.value
-  const toggle = () => {
-    draft.value = highlights.rulesText ?? ''
-    isEditing.value = !isEditing.value
-  }
-  const save = async () => {
-    if (await discussion.saveRules(draft.value.trim())) isEditing.value = false
-  }
   return (
     <section class={styles.rules}>
       <h2 class={styles.rulesTitle}>{text.discussionRulesTitle}</h2>
@@ -134,7 +127,7 @@ function Rules({ discussion }: { readonly discussion: BooklistDiscussion }) {
             label={isEditing.value ? text.deleteCancel : text.discussionEditRules}
             variant="plain"
             size="small"
-            onPressed={isBusy ? undefined : toggle}
+            onPressed={isBusy ? undefined : discussion.toggleRulesEditor}
             data-key="booklist-rules-edit"
           />
           {isEditing.value && (
@@ -143,7 +136,7 @@ function Rules({ discussion }: { readonly discussion: BooklistDiscussion }) {
               variant="plain"
               size="small"
               loading={isBusy}
-              onPressed={[...draft.value.trim()].length <= longestPost ? () => void save() : undefined}
+              onPressed={[...draft.value.trim()].length <= longestPost ? () => void discussion.saveRules() : undefined}
               data-key="booklist-rules-save"
             />
           )}
@@ -163,13 +156,17 @@ export function DiscussionBar({ controller }: Props) {
     if (wishes > 0) field.current?.focus({ preventScroll: true })
   }, [wishes])
   const status = core.discussionStatus.value
+  const notice = discussion.notice.value
+  const isToldAbove = notice && discussion.byId(notice.commentId ?? '')
+  const error = isToldAbove ? null : notice?.text
   if (!core.isOpen.value) {
     const isClosed = status === 'closed_by_owner' || status === 'closed_by_operator'
     const reason = isClosed ? 'closed' : status === 'paused_not_public' ? 'paused' : 'notOpen'
     return (
-      <p class={styles.closed} data-key="booklist-detail-discussion-read-only">
-        {text.discussionReadOnly(reason)}
-      </p>
+      <div class={styles.closed} data-key="booklist-detail-discussion-read-only">
+        {error && <p role="alert">{error}</p>}
+        <p>{text.discussionReadOnly(reason)}</p>
+      </div>
     )
   }
   const submit = async () => {
@@ -181,7 +178,7 @@ export function DiscussionBar({ controller }: Props) {
       text={discussion.draft}
       hint={discussion.membership.mustJoin.value ? text.joinInputHint : text.discussionInputHint}
       busy={discussion.isSending.value}
-      error={discussion.notice.value?.text}
+      error={error}
       inputRef={field}
       onSubmit={() => void submit()}
     />

@@ -29,7 +29,8 @@ function PostComposer({ form, discussion }: PostComposerProps) {
   const canSend = sentBody !== '' && [...sentTitle].length <= longestTitle && [...sentBody].length <= longestBody
   const send = async () => {
     const state = await discussion.post(sentTitle, sentBody)
-    if (!state) return discussion.notice.peek()?.text ?? text.sendFailed
+    // Nothing is wrong when the reader would rather not join.
+    if (!state) return discussion.notice.peek()?.text ?? ''
     tellHeldBack(state)
   }
   return (
