@@ -16,14 +16,16 @@ const modes: readonly HomeMode[] = ['immersive', 'glance']
 function HomePage({ controller }: PageProps<HomeController>) {
   const mode = controller.mode.value
   const tools = controller.tools.value
+  const hasMenuBar = mode === 'immersive' && controller.feed.list.items.value.length > 0
   return (
     <div class={styles.page} data-page-keys>
       <Mode isShown={mode === 'immersive'}>
         <FeedStage controller={controller} />
+        {tools && <tools.parts.TrialMenuBar controller={controller} actions={tools.actions} />}
       </Mode>
       <Mode isShown={mode === 'glance'}>{tools && <tools.parts.GlanceGrid actions={tools.actions} />}</Mode>
       <TopBar controller={controller} />
-      {tools && <tools.parts.HomeTools controller={controller} actions={tools.actions} />}
+      {tools && <tools.parts.UndoBar dismissing={tools.actions.dismissing} isRaised={hasMenuBar} />}
     </div>
   )
 }
