@@ -30,12 +30,16 @@ async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<
     return false
   }
   const isCurrent = () => storage.sessionIdentity === sessionIdentity && storage.refreshToken === refreshToken
-  const token = await authApi.refresh(refreshToken, isCurrent)
-  if (!isCurrent()) throw new HttpRequestSuperseded()
-  if (token.userId !== userId) throw invalidResponse()
-  saveAuthTokenFrom(storage, token)
-  await storage.flushSecrets()
-  await forgetLastingAnswer()
+  try {
+    const token = await authApi.refresh(refreshToken, isCurrent)
+    if (!isCurrent()) throw new HttpRequestSuperseded()
+    if (token.userId !== userId) throw invalidResponse()
+    saveAuthTokenFrom(storage, token)
+    await storage.flushSecrets()
+  } finally {
+    // Also when the reader has signed out meanwhile.
+    await forgetLastingAnswer()
+  }
   return true
 }
 
