@@ -26,6 +26,16 @@ it('answers at once and has the values on the device soon after', async () => {
   await expect.poll(onDevice).toEqual({})
 })
 
+it('keeps what changes while the page goes, whatever is still being written', async () => {
+  const store = await open()
+  vi.spyOn(Table.prototype, 'write').mockReturnValueOnce(new Promise(() => {}))
+  store.setString('a', '1')
+  await new Promise((resolve) => setTimeout(resolve))
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  store.setString('b', '2')
+  await expect.poll(onDevice).toEqual({ b: '2' })
+})
+
 it('loses nothing that two tabs add to a list at once', async () => {
   const [one, other] = [await open(), await open()]
   const add = (item: string) => (stored: string | null) => (stored ?? '') + item

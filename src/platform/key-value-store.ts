@@ -96,6 +96,8 @@ class MirroredStore implements ScopedPlatformKvStore {
   private saveSoon(key: string, change: string | null | TextChange): void {
     this.unsaved.set(key, change)
     if (!this.saving) void this.save()
+    // A page that is about to go may not live to see the end of the write that is under way.
+    else if (document.hidden && typeof change !== 'function') void this.write([[key, change]])
   }
 
   private async save(): Promise<void> {
