@@ -1,6 +1,5 @@
 import type { Context } from 'hono'
 import type { Chapter } from './library/chapter'
-import { idOf } from './library/ids'
 import type { ChapterEntry, Work } from './library/work'
 import { accountOf } from './request'
 import type { State } from './state'
@@ -60,9 +59,6 @@ export interface EditedChapter {
   readonly terms: Readonly<Record<string, unknown>>
 }
 
-/** Each chapter has one translation a language. */
-export const candidateIdOf = (chapterId: string, locale: string): string => idOf('candidate', `${chapterId}-${locale}`)
-
 export function chapterIn(work: Work, entry: ChapterEntry, wanted: string | undefined, mode?: string): EditedChapter {
   const source = entry.read()
   const { locale, projection } = editionOf(work, mode === 'source' ? work.language : wanted)
@@ -74,7 +70,6 @@ export function chapterIn(work: Work, entry: ChapterEntry, wanted: string | unde
   if (projection !== 'ready')
     return { text: null, terms: { locale, mode: 'translation', projection_status: projection } }
   const text = entry.read(locale)
-  const translation_candidate_id = candidateIdOf(entry.id, locale)
-  if (text) return { text, terms: { mode: 'translation', projection_status: 'ready', translation_candidate_id } }
+  if (text) return { text, terms: { mode: 'translation', projection_status: 'ready' } }
   return { text: source, terms: { mode: 'source', projection_status: 'source_fallback' } }
 }

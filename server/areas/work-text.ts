@@ -1,6 +1,7 @@
 import { accessTo, openedBy } from '../access'
 import type { Area } from '../area'
-import { candidateIdOf, chapterIn, contentLocale } from '../editions'
+import { chapterIn, contentLocale } from '../editions'
+import { candidateIdOf } from '../library/ids'
 import { chapterOf } from '../library/library'
 import { limitOf } from '../paging'
 import { Refusal } from '../refusal'

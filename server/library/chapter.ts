@@ -1,6 +1,6 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
-import { chapterIdOf, idOf } from './ids'
+import { candidateIdOf, chapterIdOf, idOf } from './ids'
 import type { Mark, Paragraph } from './paragraph'
 import { pictureAddress, pictures } from './pictures'
 
@@ -53,7 +53,11 @@ export function chapterAnswer(
     access_status: 'public_free',
     entitlement: { access_status: 'public_free' },
     trial: { in_trial: false, trial_chapter_limit: 0, current_chapter_no: chapter.chapter_no, total_chapters: 1 },
-    projection: { projection_id: idOf('projection', `${chapter_id}-${chapter.locale}`), source_version: 1 },
+    projection: {
+      projection_id: idOf('projection', `${chapter_id}-${chapter.locale}`),
+      translation_candidate_id: terms.mode === 'translation' ? candidateIdOf(chapter_id, chapter.locale) : null,
+      source_version: 1,
+    },
     capabilities: { ai_explain: true },
     header_image: headerPicture === undefined ? null : { url: pictureAddress(origin, headerPicture) },
     illustrations: [...pictures.values()]

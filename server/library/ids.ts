@@ -12,6 +12,9 @@ export function idOf(kind: string, name: string): string {
 export const chapterName = (work: string, no: number): string => `${work}-${no}`
 export const chapterIdOf = (work: string, no: number): string => idOf('chapter', chapterName(work, no))
 
+/** Each chapter has one translation a language. */
+export const candidateIdOf = (chapterId: string, locale: string): string => idOf('candidate', `${chapterId}-${locale}`)
+
 /** Numbers from 0 up to 1 that belong to the name: for whatever has to look as if it had come about by chance. */
 export function chancesOf(name: string): () => number {
   let state = Number.parseInt(idOf('chance', name).slice(0, 8), 16)

@@ -5,7 +5,6 @@ import { VarnelRootText } from '../../../text/groups/app/root-text'
 import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
-import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
 import { VarnelSettingRow } from '../../../ui/layout/varnel-setting-row'
 import { VarnelSpinner } from '../../../ui/states/varnel-spinner'
@@ -47,14 +46,16 @@ function Versions({ editions, language: { locale, allowBody }, close }: EditionV
     if (await editions.choose({ locale, candidateId })) close()
   }
   if (!versions) {
-    return failure ? <p class={styles.message}>{backendMessageOr(failure, loadFailed)}</p> : <VarnelSpinner size={24} />
+    return (
+      <div class={styles.message}>{failure ? backendMessageOr(failure, loadFailed) : <VarnelSpinner size={24} />}</div>
+    )
   }
   if (versions.length === 0) {
     return (
-      <VarnelButton
-        variant="plain"
-        label={allowBody ? library.translateTo({ language: name }) : serviceUnavailable}
-        onPressed={allowBody && !editions.isBusy.value ? () => void choose() : undefined}
+      <VarnelSettingRow
+        title={allowBody ? library.translateTo({ language: name }) : serviceUnavailable}
+        enabled={allowBody && !editions.isBusy.value}
+        onTap={() => void choose()}
         data-key="reader-edition-translate"
       />
     )
