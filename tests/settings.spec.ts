@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { idOf } from '../server/library/ids'
 import { openProfileTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
@@ -34,15 +35,15 @@ test('theme and language change at once, and are still there after a reload', as
 })
 
 test('a reader reports somebody, blocks them, and thinks better of it', async ({ page }) => {
-  await page.getByRole('button', { name: '反馈' }).click()
-  await byKey(page, 'placeholder-report').click()
+  await page.goto(`/user-home?userId=${idOf('person', 'shen-du')}`)
+  await page.getByRole('button', { name: '举报', exact: true }).click()
   await row(page, 'safety-reason').click()
   await dialogButton(page, '垃圾信息').click()
   await byKey(page, 'safety-details').locator('textarea').fill('到处发广告')
   await byKey(page, 'safety-submit').click()
   await expect(byKey(page, 'safety-reports')).toContainText('账号 · 垃圾信息')
   await byKey(page, 'safety-block').click()
-  await closed(page, '/profile/settings')
+  await closed(page, '/user-home')
 
   await openSettings(page)
   await row(page, 'settings-blocked-users').click()
