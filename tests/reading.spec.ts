@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { startSignedIn } from './reader'
+import { enterPassword, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 // Three chapters in Chinese, free, and nobody translates them.
@@ -105,6 +105,15 @@ test('a search leads back to the contents, or to the words that were found, with
   await expect.poll(() => wordsInView(page)).toContain('垫圈')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(page.locator('[data-page-layer="/reader"] [data-visible]')).toHaveAttribute('data-visible', 'false')
+})
+
+test('a guest who signs in where a preview ends reads on in one reader', async ({ page }) => {
+  // Two chapters, the first of them free.
+  await open(page, `&chapterId=${chapterIdOf('itch', 2)}`, 'itch')
+  await byKey(page, 'reader-trial-end-login-continue').click()
+  await enterPassword(page, 'reader', 'paper-and-ink')
+  await expect(byKey(page, 'reader-trial-end-back')).toBeVisible()
+  await expect(page.locator('[data-page-layer="/reader"]')).toHaveCount(1)
 })
 
 test('a bubble behind a paragraph opens its talk, and counts on at once', async ({ page }) => {

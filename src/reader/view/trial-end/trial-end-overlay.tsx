@@ -5,6 +5,7 @@ import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-ar
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import { isGuest } from '../../../core/present-account'
 import { find } from '../../../core/registry'
+import { navigator } from '../../../navigation/navigator'
 import { destination } from '../../../navigation/route'
 import { VarnelReaderTrialEndText } from '../../../text/groups/reader/chapter-end-text'
 import { VarnelCoinRechargePageText } from '../../../text/groups/wallet/coin-recharge-text'
@@ -77,7 +78,9 @@ function WayOn({ controller }: Props) {
       const target = new ReaderRouteArgs(core.workId, { nextAnchor, contentLocale })
       // Who comes back without an account finds the text.
       if (!trial.isLockedLanding.peek()) trial.return()
-      openSignIn(new AuthLoginRedirect(destination('/reader', target)))
+      // Who reads on does so in a new reader, and doesn't come back to this one.
+      const onSignedIn = () => navigator.closePageOf(controller)
+      openSignIn(new AuthLoginRedirect(destination('/reader', target), { onSignedIn }))
     }
     return (
       <>
