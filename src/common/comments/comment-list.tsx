@@ -80,10 +80,12 @@ interface SubmissionRowProps {
   readonly session: Pick<CommentSession<WrittenComment>, 'edit' | 'remove' | 'isDeletePending' | 'source'>
   readonly submission: ReaderCommentSubmission
   readonly isClosed?: boolean
+  /** Among the posts of a discussion. */
+  readonly isPost?: boolean
   readonly onEdit?: (submission: ReaderCommentSubmission) => void
 }
 
-export function SubmissionRow({ session, submission, isClosed = false, onEdit }: SubmissionRowProps) {
+export function SubmissionRow({ session, submission, isClosed = false, isPost, onEdit }: SubmissionRowProps) {
   const { id, body } = submission
   const edit = () => {
     if (onEdit) onEdit(submission)
@@ -97,6 +99,7 @@ export function SubmissionRow({ session, submission, isClosed = false, onEdit }:
     <div class={styles.row}>
       <CommentSubmissionItem
         submission={submission}
+        isPost={isPost}
         onEdit={isGoing || isClosed ? undefined : edit}
         onDelete={isGoing ? undefined : () => void remove()}
       />

@@ -2,19 +2,23 @@ import type { ReaderCommentSubmission } from '../../api/comments/comment'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { useText } from '../../text/use-text'
 import { VarnelCommentItem } from './varnel-comment-item'
+import { VarnelCommentPost } from './varnel-comment-post'
 
 interface CommentSubmissionItemProps {
   readonly submission: ReaderCommentSubmission
+  /** Looks like a post of a discussion rather than like a comment. */
+  readonly isPost?: boolean
   readonly onEdit?: () => void
   readonly onDelete?: () => void
 }
 
 /** What the reader wrote and others don't see yet, with how it stands. */
-export function CommentSubmissionItem({ submission, onEdit, onDelete }: CommentSubmissionItemProps) {
+export function CommentSubmissionItem({ submission, isPost, onEdit, onDelete }: CommentSubmissionItemProps) {
   const text = useText(VarnelCommentItemText)
   const { id, body, sourceLocale, createdAt, editable } = submission
+  const Item = isPost ? VarnelCommentPost : VarnelCommentItem
   return (
-    <VarnelCommentItem
+    <Item
       authorName={text.badgeSelf}
       body={body}
       sourceLocale={sourceLocale}

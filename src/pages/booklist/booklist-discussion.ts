@@ -228,7 +228,8 @@ function discussionSource(
     },
     async update(id, body) {
       const post = await membership.speak(() => api.updateDiscussionPost(collectionId, id, body))
-      return { state: post.status, editedAt: post.editedAt, sourceLocale: post.sourceLocale }
+      const { status: state, editedAt, sourceLocale } = post
+      return { body: post.sourceBody ?? post.body, state, editedAt, sourceLocale }
     },
     /** The server flips the like, whatever it was: after a lost answer it is read, never sent again. */
     async setLiked(id): Promise<CommentLike | null> {

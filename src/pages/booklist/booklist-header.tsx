@@ -106,38 +106,42 @@ export function BooklistActions({ controller }: StripProps) {
   const canSpeak = core.isOpen.value
   if (!isMember && !canSpeak && !canSubscribe) return null
   return (
-    <div class={styles.actions}>
-      {canSubscribe && (
-        <VarnelButton
-          label={isSubscribed ? text.subscribed : text.subscribe}
-          size="small"
-          multiline
-          variant={isSubscribed ? 'bordered' : 'filled'}
-          leading={<BookshelfHeart active={isSubscribed} size={14} color={isSubscribed ? undefined : 'currentColor'} />}
-          onPressed={controller.toggleSubscription}
-          aria-pressed={isSubscribed}
-          data-key="booklist-detail-subscribe"
-        />
-      )}
-      {isMember ? (
-        <p class={styles.level} data-key="booklist-detail-level">
-          <span aria-hidden="true">{text.memberLevel({ level: level.value! })}</span>
-          <span class={styles.spoken}>{text.memberLevelSemantic({ level: level.value! })}</span>
-        </p>
-      ) : (
-        canSpeak &&
-        isSettled.value && (
+    <div class={styles.strip}>
+      <div class={styles.actions}>
+        {canSubscribe && (
           <VarnelButton
-            label={canJoin.value ? text.joinMembership : text.discussionJoin}
+            label={isSubscribed ? text.subscribed : text.subscribe}
             size="small"
             multiline
-            variant="bordered"
-            loading={isJoining.value}
-            onPressed={canJoin.value ? () => void controller.join() : controller.startWriting}
-            data-key="booklist-detail-join"
+            variant={isSubscribed ? 'bordered' : 'filled'}
+            leading={
+              <BookshelfHeart active={isSubscribed} size={14} color={isSubscribed ? undefined : 'currentColor'} />
+            }
+            onPressed={controller.toggleSubscription}
+            aria-pressed={isSubscribed}
+            data-key="booklist-detail-subscribe"
           />
-        )
-      )}
+        )}
+        {isMember ? (
+          <p class={styles.level} data-key="booklist-detail-level">
+            <span aria-hidden="true">{text.memberLevel({ level: level.value! })}</span>
+            <span class={styles.spoken}>{text.memberLevelSemantic({ level: level.value! })}</span>
+          </p>
+        ) : (
+          canSpeak &&
+          isSettled.value && (
+            <VarnelButton
+              label={canJoin.value ? text.joinMembership : text.discussionJoin}
+              size="small"
+              multiline
+              variant="bordered"
+              loading={isJoining.value}
+              onPressed={canJoin.value ? () => void controller.join() : controller.startWriting}
+              data-key="booklist-detail-join"
+            />
+          )
+        )}
+      </div>
     </div>
   )
 }

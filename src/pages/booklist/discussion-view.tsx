@@ -52,6 +52,7 @@ export function DiscussionView({ controller }: Props) {
           session={discussion}
           submission={submission}
           isClosed={!controller.core.isOpen.value}
+          isPost
         />
       ))}
       <LazyList count={others.length} rowsAtFirst={8} row={(index) => row(others[index]!)} />
