@@ -92,7 +92,14 @@ test('words are found, shown in their place, and left again', async ({ page, wor
   await page.getByRole('button', { name: '重试' }).waitFor()
   await world.recover()
   await page.getByRole('button', { name: '重试' }).click()
-  await byKey(page, 'reader-search-results').getByRole('button').last().dblclick()
+  const hits = byKey(page, 'reader-search-results').getByRole('button')
+  await expect(hits.last()).toBeVisible()
+  // Who closes the search is back at the contents, and finds there what was found.
+  await page.keyboard.press('Escape')
+  await byKey(page, 'reader-directory-content-search').click()
+  await hits.last().dblclick()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.locator('[data-page-layer="/reader"] [data-visible]')).toHaveAttribute('data-visible', 'false')
   // The last place is on the letter's last page.
   await page.getByText('此致').click()
   await page.getByRole('button', { name: '回到刚才的位置' }).click()

@@ -87,26 +87,6 @@ test('the table of contents finds a chapter, and the bar leads back', async ({ p
   await expect.poll(() => wordsInView(page)).toBe(first)
 })
 
-test('a search leads back to the contents, or to the words that were found, with nothing over them', async ({
-  page,
-}) => {
-  await startSignedIn(page)
-  await open(page)
-  await wordsInView(page)
-  await page.keyboard.press('Enter')
-  await byKey(page, 'reader-chrome-directory').click()
-  await byKey(page, 'reader-directory-content-search').click()
-  await byKey(page, 'reader-search-input').locator('input').fill('垫圈')
-  const hit = page.locator('[data-key^="reader-search-item"]').last()
-  await expect(hit).toBeVisible()
-  await page.keyboard.press('Escape')
-  await byKey(page, 'reader-directory-content-search').click()
-  await hit.click()
-  await expect.poll(() => wordsInView(page)).toContain('垫圈')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  await expect(page.locator('[data-page-layer="/reader"] [data-visible]')).toHaveAttribute('data-visible', 'false')
-})
-
 test('a guest who signs in where a preview ends reads on in one reader', async ({ page }) => {
   // Two chapters, the first of them free.
   await open(page, `&chapterId=${chapterIdOf('itch', 2)}`, 'itch')
