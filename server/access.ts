@@ -21,6 +21,14 @@ const freeFor: Readonly<Record<string, string>> = {
 
 const trialChapters = ({ free_chapters = 1 }: Work) => free_chapters
 
+/** How many chapters can be read on end: the trial, and what was opened right behind it. */
+function chaptersOnEnd(work: Work, opened: Opened): number {
+  if (work.free_characters) return trialChapters(work)
+  const entries = work.chapters()
+  const closed = entries.findIndex(({ id, no }) => no > trialChapters(work) && !opened.chapters.includes(id))
+  return closed < 0 ? entries.length : closed
+}
+
 /** Who may read the chapter, in the server's words. */
 export function accessTo(work: Work, chapter: Pick<ChapterEntry, 'id' | 'no'>, opened: Opened): string {
   const free = freeFor[work.access]
@@ -49,20 +57,14 @@ export interface Trial extends Anchors {
 }
 
 /** What the server says of a trial, with the work and with each of its free chapters. */
-export function trialOf(work: Work, status: string): Trial {
+export function trialOf(work: Work, status: string, opened: Opened): Trial {
   if (status !== 'trial') return {}
   const { free_characters: characters } = work
   const trial_boundary = characters
     ? { mode: 'characters', value: characters }
-    : { mode: 'chapters', value: trialChapters(work) }
-  return { trial_boundary, ...trialAnchors(work) }
+    : { mode: 'chapters', value: chaptersOnEnd(work, opened) }
+  return { trial_boundary, ...anchorsAfter(work, work.chapters()[chaptersOnEnd(work, opened) - 1]) }
 }
-
-const trialAnchors = (work: Work) =>
-  anchorsAfter(
-    work,
-    work.chapters().findLast(({ no }) => no <= trialChapters(work)),
-  )
 
 /** Where a preview ends that goes as far as the chapter, and where reading goes on. */
 export function anchorsAfter(work: Work, last: ChapterEntry | undefined): Anchors {

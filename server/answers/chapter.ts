@@ -10,9 +10,10 @@ import { originOf } from './works'
 
 /** A chapter as far as who asks may read it, in the language they want. */
 export function shownChapter(c: Context, state: State, { work, entry }: PlacedChapter, locale?: string, mode?: string) {
-  const access_status = accessTo(work, entry, openedBy(state, accountOf(c, state)))
+  const opened = openedBy(state, accountOf(c, state))
+  const access_status = accessTo(work, entry, opened)
   const { text, terms } = chapterIn(work, entry, locale, mode)
-  const trial = trialOf(work, access_status)
+  const trial = trialOf(work, access_status, opened)
   const shown = access_status === 'entitlement_required' ? null : text
   const end = trial.trial_end
   const isCut = shown && work.free_characters && end?.chapter_id === entry.id

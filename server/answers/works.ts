@@ -74,7 +74,7 @@ export function workCard(c: Context, state: State, work: Work) {
     ...sorting(c, work),
     serialization_status: work.status,
     access_status,
-    ...trialOf(work, access_status),
+    ...trialOf(work, access_status, opened),
     rating: ratingOf(work, own),
     endorsement: endorsementOf(work),
     chapters: work

@@ -42,7 +42,7 @@ export const worksArea: Area = (app, state) => {
       mode: edition.locale === work.language ? 'source' : 'translation',
       projection_status: edition.projection,
       access_status,
-      ...trialOf(work, access_status),
+      ...trialOf(work, access_status, opened),
       ...anchorsAfter(work, shown.at(-1)),
       capabilities: { ai_explain: true },
       chapters: shown.map((entry) => shownChapter(c, state, { work, entry }, contentLocale(c, state))),

@@ -35,6 +35,21 @@ it('opens a closed chapter for the price that was shown', async () => {
   expect(reader.core.barrier.value).toBeNull()
 })
 
+it('reads on into a chapter that was bought before', async () => {
+  const [end, bought] = book.chapters().slice((book.free_chapters ?? 1) - 1)
+  const reopen = (chapterId: string) => {
+    reader.close()
+    reader = openReader(book.id, { chapterId })
+  }
+  reopen(bought!.id)
+  await until(() => expect(reader.coins.quote.value).not.toBeNull())
+  await reader.coins.unlock(price(), false)
+  reopen(end!.id)
+  await until(() => expect(reader.core.chapter.value?.chapterId).toBe(end!.id))
+  reader.turns.openNextChapter()
+  await until(() => expect(reader.core.chapter.value?.chapterId).toBe(bought!.id))
+})
+
 it('pays once when the answer is lost and the reader tries again', async () => {
   const { balance } = reader.coins.quote.value!.wallet
   const paid = price()
