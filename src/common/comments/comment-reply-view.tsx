@@ -78,6 +78,7 @@ export function CommentReplies({ session, children, focusedId, badgeOf, hint, is
   const end = useRef<HTMLDivElement>(null)
   const first = session.first.value
   const target = session.replyTarget.value
+  const notice = session.notice.value?.text
 
   useLayoutEffect(() => {
     if (session.opensToWrite) field.current?.focus({ preventScroll: true })
@@ -120,12 +121,19 @@ export function CommentReplies({ session, children, focusedId, badgeOf, hint, is
         />
         <div ref={end} />
       </CommentScroller>
-      {!isClosed && (
+      {isClosed ? (
+        // Texts can still be deleted.
+        notice && (
+          <p class={styles.failure} role="alert">
+            {notice}
+          </p>
+        )
+      ) : (
         <CommentInputBar
           text={session.draft}
           hint={target ? text.replyHint({ name: text.displayName(target.userDisplayName) }) : usualHint}
           busy={session.isSending.value}
-          error={session.notice.value?.text}
+          error={notice}
           answering={target && { name: text.displayName(target.userDisplayName), onCancel: session.cancelReply }}
           inputRef={field}
           onSubmit={() => void submit()}

@@ -100,6 +100,20 @@ it('reads a like again when its answer got lost, instead of flipping it back', a
   expect(server.log.filter(({ path }) => path.endsWith('/like'))).toHaveLength(1)
 })
 
+it('takes a like back and says why when the discussion has been closed meanwhile', async () => {
+  await signInTestReader(storage)
+  const { discussion, core } = await open(rain().id)
+  await vi.waitFor(() => expect([core.isOpen.value, discussion.comments.items.value.length]).toEqual([true, 3]))
+  const post = discussion.comments.items.value.at(-1)!
+  server.state.setBooklists(
+    server.state.booklists().map((it) => (it.id === rain().id ? { ...it, discussion: 'closed_by_owner' } : it)),
+  )
+  await discussion.like(post.id)
+  expect(discussion.byId(post.id)).toMatchObject({ liked: post.liked, likeCount: post.likeCount })
+  expect(discussion.notice.value).toEqual({ commentId: post.id, text: expect.stringMatching(/./) })
+  await vi.waitFor(() => expect(core.discussionStatus.value).toBe('closed_by_owner'))
+})
+
 it('opens a thread from outside at the reply that was meant, and leads on to the rest of it', async () => {
   await signInTestReader(storage)
   const list = listNamed('一人一句，写到天亮')

@@ -104,12 +104,13 @@ function Rules({ discussion }: { readonly discussion: BooklistDiscussion }) {
   const text = useText(VarnelBooklistDetailPageText)
   const highlights = discussion.highlights.value
   if (!highlights) return null
-  const { isEditingRules: isEditing, rulesDraft: draft } = discussion
+  const { rulesDraft: draft } = discussion
+  const isEditing = highlights.canEdit && discussion.isEditingRules.value
   const isBusy = discussion.isChangingHighlights.value
   return (
     <section class={styles.rules}>
       <h2 class={styles.rulesTitle}>{text.discussionRulesTitle}</h2>
-      {isEditing.value ? (
+      {isEditing ? (
         <VarnelInput
           text={draft}
           hint={text.discussionRulesTitle}
@@ -125,13 +126,13 @@ function Rules({ discussion }: { readonly discussion: BooklistDiscussion }) {
       {highlights.canEdit && (
         <div class={styles.rulesActions}>
           <VarnelButton
-            label={isEditing.value ? text.deleteCancel : text.discussionEditRules}
+            label={isEditing ? text.deleteCancel : text.discussionEditRules}
             variant="plain"
             size="small"
             onPressed={isBusy ? undefined : discussion.toggleRulesEditor}
             data-key="booklist-rules-edit"
           />
-          {isEditing.value && (
+          {isEditing && (
             <VarnelButton
               label={text.discussionSaveRules}
               variant="plain"
