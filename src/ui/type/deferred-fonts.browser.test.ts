@@ -16,3 +16,10 @@ it('fetches the letters of the very text, from the faces that draw them, and no 
   expect(slices('Noto Serif SC Variable')).toBeLessThanOrEqual(2)
   await expect.poll(() => VarnelWebDeferredFonts.arrivals.value).toBeGreaterThan(arrivals)
 })
+
+it('tells also of letters that were there before the browser said that they began to load', async () => {
+  const arrivals = VarnelWebDeferredFonts.arrivals.value
+  const fontfaces = [new FontFace('quick', 'local("quick")')]
+  document.fonts.dispatchEvent(new FontFaceSetLoadEvent('loadingdone', { fontfaces }))
+  await expect.poll(() => VarnelWebDeferredFonts.arrivals.value).toBeGreaterThan(arrivals)
+})

@@ -30,7 +30,15 @@ function watchFaces() {
   }
 }
 
-if (typeof document !== 'undefined') document.fonts.addEventListener('loading', watchFaces)
+/** A face that the device has is there before the browser has told that it began to load. */
+function tellOfQuickFaces({ fontfaces }: FontFaceSetLoadEvent) {
+  if (!fontfaces.every((face) => watched.has(face))) tellOfArrival()
+}
+
+if (typeof document !== 'undefined') {
+  document.fonts.addEventListener('loading', watchFaces)
+  document.fonts.addEventListener('loadingdone', tellOfQuickFaces)
+}
 
 /**
  * Letters that cannot be had, or not soon, hold nobody up. Returns whether all came in time; else the text has to be
