@@ -1,15 +1,17 @@
+import { navigator } from '../navigation/navigator'
 import type { StandIns } from '../navigation/page-layer'
 import { reloadWhenOutdated } from '../platform/newer-version'
 import { VarnelErrorText } from '../text/groups/app/error-text'
 import { VarnelRootText } from '../text/groups/app/root-text'
 import { useText } from '../text/use-text'
+import { VarnelAppBar } from '../ui/bars/varnel-app-bar'
 import { VarnelPageState } from '../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../ui/states/varnel-spinner'
 import styles from './page-stand-ins.module.css'
 
 /** What a page shows whose code is on its way, or cannot be had. */
 export function usePageStandIns(): StandIns {
-  const { environmentRetry } = useText(VarnelRootText)
+  const { back, environmentRetry } = useText(VarnelRootText)
   const { connectionFailed, invalidResponse } = useText(VarnelErrorText)
   return {
     loading: (
@@ -18,7 +20,8 @@ export function usePageStandIns(): StandIns {
       </div>
     ),
     failed: ({ reason, retry }) => (
-      <div class={styles.page}>
+      <div class={styles.failed}>
+        {isOverAnother() && <VarnelAppBar backLabel={back} />}
         <VarnelPageState
           drawing="moon"
           title={reason === 'unreachable' ? connectionFailed : invalidResponse}
@@ -28,3 +31,5 @@ export function usePageStandIns(): StandIns {
     ),
   }
 }
+
+const isOverAnother = () => navigator.entries.value.filter(({ kind }) => kind === 'page').length > 1

@@ -4,6 +4,7 @@ import { texts } from '../../texts'
 /** Start-up, and what concerns the whole app. */
 export class VarnelRootText extends texts('app', {
   title: plain,
+  back: plain,
   betaNotice: plain,
   environmentInvalid: plain,
   environmentMismatch: plain,
