@@ -3,6 +3,8 @@ import { isSameLanguage } from '../editions'
 import { newBooklist } from '../library/booklists'
 import { chancesOf } from '../library/ids'
 import { isKnown, receptionOf } from '../library/reception'
+import { taxonomy } from '../library/taxonomy'
+import type { Work } from '../library/work'
 import { shownWorks } from '../recommendations'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
@@ -31,10 +33,20 @@ const workMs = 6000
 const textsIn = (wishes: Body, field: string): readonly string[] =>
   Array.isArray(wishes[field]) ? wishes[field].map(String) : []
 
+/** The names of all that the work is sorted under. */
+function sortOf({ genres, tags }: Work): string {
+  const { categories, content, form } = taxonomy()
+  const names = [...genres.map((it) => categories[it]), ...tags.content.map((it) => content[it]), form[tags.form]]
+  return names.flat().join(' ')
+}
+
 /** Works that answer to the wishes; the words of the prompt count most. */
 function chosenWorks({ prompt, wishes, id }: GenerationRun): readonly string[] {
   const [genres, locales] = [textsIn(wishes, 'category_keys'), textsIn(wishes, 'source_locales')]
-  const words = prompt.toLowerCase().match(/[a-z]{4,}|[\u4e00-\u9fff]{1,2}/g) ?? []
+  // Of English words the beginning, so that "mysteries" finds "mystery"; of Chinese ones each two characters.
+  const words = [...prompt.toLowerCase().matchAll(/\b([a-z]{4,5})|(?=([\u4e00-\u9fff]{2}))/g)].map(
+    ([, start, pair]) => start ?? pair ?? '',
+  )
   const fitting = shownWorks()
     .filter((work) => isKnown(work) && (genres.length === 0 || work.genres.some((it) => genres.includes(it))))
     .filter(({ language }) => locales.length === 0 || locales.some((locale) => isSameLanguage(locale, language)))
@@ -42,7 +54,10 @@ function chosenWorks({ prompt, wishes, id }: GenerationRun): readonly string[] {
   const weights = new Map(
     fitting.map((work) => {
       const luck = chancesOf(`${id}${work.name}`)()
-      return [work.id, nearness(`${work.title} ${work.summary}`) + luck + receptionOf(work).readers / 1e6] as const
+      return [
+        work.id,
+        2 * nearness(sortOf(work)) + nearness(`${work.title} ${work.summary}`) + luck + receptionOf(work).readers / 1e6,
+      ] as const
     }),
   )
   return [...weights.keys()].sort((a, b) => weights.get(b)! - weights.get(a)!).slice(0, 8)
