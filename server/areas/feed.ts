@@ -7,9 +7,12 @@ import { commentsOn, isAskedInChinese } from '../answers/works'
 import { worksOf } from '../library/authors'
 import { idOf } from '../library/ids'
 import { workOf } from '../library/library'
+import { personOf } from '../library/people'
 import { receptionOf } from '../library/reception'
 import { daysAgo } from '../library/times'
 import type { State } from '../state'
+
+const languageOf = (userId: string | null) => personOf(userId ?? '')?.language ?? null
 
 /** What those whom a reader follows have been doing, the newest first. */
 export function feedOf(c: Context, state: State, account: Account) {
@@ -30,6 +33,7 @@ export function feedOf(c: Context, state: State, account: Account) {
       ...by(essay.userId),
       type: 'essay',
       title: essay.title ?? (isChinese ? '随笔' : 'An essay'),
+      source_locale: languageOf(essay.userId),
       target_type: 'essay',
       target_id: essay.id,
       like_count: essay.likes,
@@ -40,6 +44,7 @@ export function feedOf(c: Context, state: State, account: Account) {
       ...by(post.userId),
       type: 'review',
       title: workOf(post.place)?.title ?? '',
+      source_locale: post.locale,
       target_type: 'work',
       target_id: post.place,
       like_count: state.posts.likesOf(post),
@@ -50,6 +55,7 @@ export function feedOf(c: Context, state: State, account: Account) {
       ...by(userId),
       type: work.status === 'serializing' ? 'update' : 'new_work',
       title: work.title,
+      source_locale: work.language,
       target_type: 'work',
       target_id: work.id,
       like_count: receptionOf(work).onShelves,
@@ -62,6 +68,7 @@ export function feedOf(c: Context, state: State, account: Account) {
       actor_avatar_url: null,
       type: 'booklist',
       title: list.title,
+      source_locale: languageOf(list.ownerId),
       target_type: 'collection',
       target_id: list.id,
       like_count: 0,
@@ -73,7 +80,6 @@ export function feedOf(c: Context, state: State, account: Account) {
     .sort((a, b) => b.created_at.localeCompare(a.created_at))
     .map((activity) => ({
       activity_id: idOf('activity', `${activity.type}${activity.actor_id}${activity.target_id}`),
-      source_locale: account.defaultLocale,
       time: activity.created_at,
       ...activity,
     }))
