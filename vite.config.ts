@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config'
 import packageJson from './package.json' with { type: 'json' }
 import { testBrowser } from './scripts/chromium.mjs'
 import { contentSecurity } from './scripts/content-security.ts'
-import { firstLoadLimit } from './scripts/first-load-limit.ts'
+import { firstLoad } from './scripts/first-load.ts'
 import { localServer } from './scripts/local-server.ts'
 import { wholeCatalogs } from './scripts/whole-catalogs.ts'
 
@@ -31,7 +31,7 @@ export default defineConfig({
     include: ['hyphen/es', 'hyphen/fr'],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
-  plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoadLimit({ kilobytes: 150, firstScreen })],
+  plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoad({ kilobytes: 150, firstScreen })],
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',

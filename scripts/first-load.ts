@@ -1,0 +1,68 @@
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import type { Plugin, Rolldown } from 'vite'
+
+interface FirstLoad {
+  readonly kilobytes: number
+  /** Modules that are fetched for the first screen although nothing imports them outright. */
+  readonly firstScreen: readonly string[]
+}
+
+/** Keeps what must arrive before the first screen in few files, and fails the build when its script outgrows the limit. */
+export function firstLoad({ kilobytes, firstScreen }: FirstLoad): Plugin {
+  let root = ''
+  const name = withFirstScreen(() => ({ page: join(root, 'index.html'), screen: firstScreen.map((it) => root + it) }))
+  return {
+    name: 'first-load',
+    apply: 'build',
+    config: () => ({
+      build: {
+        rolldownOptions: { output: { codeSplitting: { groups: [{ name, includeDependenciesRecursively: false }] } } },
+      },
+    }),
+    configResolved(config) {
+      root = config.root
+    },
+    generateBundle(_options, bundle) {
+      const chunks = Object.values(bundle).filter((output) => output.type === 'chunk')
+      const firstLoad = new Set<(typeof chunks)[number]>()
+      const visit = (chunk: (typeof chunks)[number]) => {
+        if (firstLoad.has(chunk)) return
+        firstLoad.add(chunk)
+        for (const other of chunks) if (chunk.imports.includes(other.fileName)) visit(other)
+      }
+      for (const chunk of chunks) if (chunk.isEntry) visit(chunk)
+      for (const module of firstScreen) {
+        const chunk = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(module)))
+        if (!chunk) this.error(`The first screen is said to need ${module}, which is not in the build.`)
+        visit(chunk)
+      }
+      const bytes = [...firstLoad].reduce((sum, { code }) => sum + gzipSync(code).length, 0)
+      const size = `${(bytes / 1000).toFixed(1)} KB`
+      if (bytes > kilobytes * 1000)
+        this.error(`The first load has ${size} of compressed script; the limit is ${kilobytes} KB.`)
+      this.info(`first load: ${size} of compressed script in ${firstLoad.size} files`)
+    },
+  }
+}
+
+/**
+ * Names one chunk for all that the first screen imports and the page itself doesn't. Left alone, modules that other
+ * screens use too would come in some fifty files of a kilobyte each, and a slow network takes its time for every one.
+ */
+function withFirstScreen(roots: () => { page: string; screen: readonly string[] }): Rolldown.CodeSplittingNameFunction {
+  let found: readonly ReadonlySet<string>[] = []
+  return (id, graph) => {
+    const importsOf = (ids: readonly string[]) => {
+      const all = new Set(ids)
+      for (const it of all) for (const imported of graph.getModuleInfo(it)?.importedIds ?? []) all.add(imported)
+      return all
+    }
+    if (found.length === 0) found = [importsOf(roots().screen), importsOf([roots().page])]
+    const [ofScreen, ofPage] = found
+    // What is fetched by its name keeps a file of its own.
+    const info = graph.getModuleInfo(id)
+    if (!info || info.isEntry || info.dynamicImporters.length > 0) return null
+    return ofPage?.has(id) ? 'start' : ofScreen?.has(id) ? 'first-screen' : null
+  }
+}
