@@ -32,3 +32,26 @@ it('tells of a chapter that was read to its end, not of one that the reader was 
   await until(() => expect(core.chapter.value?.chapterId).toBe(second))
   expect(completed()).toEqual([first])
 })
+
+it('stays with the chapter that could not be fetched, however often the reader turns on without a network', async () => {
+  let isAway = false
+  const server = createLocalServer()
+  await startReaderDevice(async (request) => {
+    if (isAway) throw new TypeError('Failed to fetch')
+    return server.fetch(request)
+  })
+  const long = works().find(({ access, chapters }) => access === 'free' && chapters().length > 5)!
+  const [start, , , wanted] = long.chapters().map(({ id }) => id)
+  const { core, turns } = openReader(long.id)
+  await until(() => expect(core.chapter.value?.chapterId).toBe(start))
+  isAway = true
+  void core.goTo({ chapterId: wanted!, spot: 'start' })
+  for (let turn = 0; turn < 2; turn++) {
+    await until(() => expect(core.failure.value).not.toBeNull())
+    turns.next()
+  }
+  await until(() => expect(core.failure.value).not.toBeNull())
+  isAway = false
+  turns.next()
+  await until(() => expect(core.chapter.value?.chapterId).toBe(wanted))
+})

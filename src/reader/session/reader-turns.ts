@@ -2,6 +2,7 @@ import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-res
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { isGuest } from '../../core/present-account'
+import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { isReaderScrollPage } from '../engine/body/body-slot'
 import type { ReaderSequenceLocation } from '../engine/values/chapter-sequence'
@@ -49,8 +50,11 @@ export class ReaderTurns {
   }
 
   readonly next = (): void => {
-    const { pages, directory, chapter } = this.core
+    const { pages, directory, chapter, failure, wanted } = this.core
     if (pages.turn(1)) return
+    // Without a network nothing further on would come either: impatient turns would only lead away from the place.
+    const trouble = failure.peek()
+    if (wanted && trouble instanceof BackendApiError && trouble.isServerAway) return void this.core.goTo(wanted)
     const shown = chapter.peek()
     const next = directory.next(this.chapterId)
     if (shown && !isTrialChapter(shown)) {
