@@ -77,6 +77,7 @@ test('what was explained on a card of the home page can be opened again from its
   await byKey(page, 'reader-selection-explain').click()
   await expect(byKey(page, 'reader-explain-text')).toBeVisible()
   await byKey(page, 'reader-explain-close').click()
+  await expect(byKey(page, 'reader-explain-text')).toHaveCount(0)
   await card.getByRole('button', { name: /^解释/ }).press('Enter')
   await expect(byKey(page, 'reader-explain-text')).toBeVisible()
 })

@@ -36,8 +36,11 @@ probe('font-size: calc(100 * var(--text-unit, 1px)); height: 1em; width: 0', (el
 })
 
 const keyboard = signal(0)
+const [width, height] = [signal(0), signal(0)]
 
 function readViewport() {
+  width.value = innerWidth
+  height.value = innerHeight
   const seen = visualViewport
   // A page that is zoomed in shows less of itself as well; that is no keyboard.
   keyboard.value = seen && seen.scale === 1 ? Math.max(0, Math.round(innerHeight - seen.height - seen.offsetTop)) : 0
@@ -57,3 +60,6 @@ export const textScale: ReadonlySignal<number> = scale
 
 /** How much of the page's foot the on-screen keyboard covers. */
 export const keyboardInset: ReadonlySignal<number> = keyboard
+
+/** As large as the window; asking the browser instead has it lay out whatever has changed. */
+export const windowSize = { width, height } as const satisfies Readonly<Record<string, ReadonlySignal<number>>>

@@ -1,4 +1,5 @@
 import { reducedMotion } from '../../../platform/motion-preference'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
 
 const scales = [1, 0.8, 0.64, 0.5]
 const opacities = [1, 1, 0.55, 0.55]
@@ -46,18 +47,21 @@ export class CoverFan {
     this.heldAt = this.position
   }
 
+  /** The covers behind the front one lie to the left where the interface runs from right to left. */
+  private get side(): 1 | -1 {
+    return VarnelTypographyState.locale.peek().direction === 'rtl' ? -1 : 1
+  }
+
   drag(across: number): void {
     const covers = this.covers()
     const width = covers[0]?.offsetWidth ?? 0
-    const side = getComputedStyle(this.stage).direction === 'rtl' ? -1 : 1
-    if (width > 0 && this.heldAt !== null) this.position = this.heldAt - (side * across) / (width * spread)
+    if (width > 0 && this.heldAt !== null) this.position = this.heldAt - (this.side * across) / (width * spread)
     this.show()
   }
 
   release(speed: number): void {
     this.heldAt = null
-    const side = getComputedStyle(this.stage).direction === 'rtl' ? -1 : 1
-    const on = speed * side
+    const on = speed * this.side
     this.settle(
       on < -flick ? Math.ceil(this.position) : on > flick ? Math.floor(this.position) : Math.round(this.position),
     )
@@ -88,11 +92,10 @@ export class CoverFan {
   private covers = () => [...this.stage.querySelectorAll<HTMLElement>('[data-cover]')]
 
   private show(): void {
-    const side = getComputedStyle(this.stage).direction === 'rtl' ? -1 : 1
     for (const [index, cover] of this.covers().entries()) {
       const { offset, edge } = placeInFan(index, this.position, this.count)
       const away = Math.abs(offset)
-      cover.style.transform = `translateX(${side * offset * spread * 100}%) scale(${between(scales, away)})`
+      cover.style.transform = `translateX(${this.side * offset * spread * 100}%) scale(${between(scales, away)})`
       cover.style.opacity = String(between(opacities, away) * edge)
       cover.style.zIndex = String(100 - Math.round(away * 10))
       cover.style.setProperty('--shade', String(0.22 * Math.min(away, 1)))

@@ -6,6 +6,7 @@ import { essaySession } from '../../../common/essays/essay-session'
 import { openUserHomeCallback } from '../../../common/users/open-user-home'
 import { find } from '../../../core/registry'
 import { textScale } from '../../../platform/screen'
+import { inSpareFrame } from '../../../platform/spare-frames'
 import { dragPages } from '../../../reader/engine/body/page-drag'
 import { useReaderPageKeys } from '../../../reader/engine/body/page-keys'
 import { PagerView } from '../../../reader/engine/body/pager-view'
@@ -60,7 +61,14 @@ export function EssayCard({ essay, actions, rest }: EssayCardProps) {
     // Laid out anew, the pages in view stay until their successors are there.
     const show = (next: readonly EssayPage[], areAll: boolean) =>
       setPages((shown) => (areAll || shown.length === 0 ? next : shown))
-    return layOutEssay(essay, room, { show, rest })
+    let stop = () => {}
+    const callOff = inSpareFrame(() => {
+      stop = layOutEssay(essay, room, { show, rest })
+    })
+    return () => {
+      callOff()
+      stop()
+    }
   }, [essay, room, letters, rest])
   useLayoutEffect(() => {
     if (pages.length > 0 && pager.index.peek() >= pages.length) pager.jumpTo(pages.length - 1)

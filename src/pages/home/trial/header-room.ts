@@ -1,4 +1,5 @@
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
+import { windowSize } from '../../../platform/screen'
 import { browserTextLayout } from '../../../reader/engine/layout/browser-text-layout'
 import { measureText } from '../../../reader/engine/layout/text-layout'
 import type { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
@@ -31,8 +32,9 @@ export function headerRoomOf({ summary, metadataLocale }: ReaderWorkCardResponse
   if (room.textScale > largestScale) return foldedRoom
   const style = { ...uiTextStyle('text5', 400), locale: metadataLocale ?? undefined }
   const lineHeight = 16 * room.textScale
-  const isLargeScreen = Math.min(window.innerWidth, window.innerHeight) >= 600
-  const mostHeight = isLargeScreen ? 360 : 0.4 * window.innerHeight
+  const windowHeight = windowSize.height.value
+  const isLargeScreen = Math.min(windowSize.width.value, windowHeight) >= 600
+  const mostHeight = isLargeScreen ? 360 : 0.4 * windowHeight
   const most = Math.min(mostHeight, foldedHeight + room.pageHeight - fewestTextLines * 29 * room.textScale)
   const heightWith = (lines: number) =>
     headHeight + gap + lineHeight + (lines > 0 ? lines * lineHeight + summaryPadding : 0)

@@ -1,10 +1,11 @@
-import { useCallback, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import { textScale } from '../../../platform/screen'
+import { inSpareFrame } from '../../../platform/spare-frames'
 import { dragPages } from '../../../reader/engine/body/page-drag'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
@@ -90,6 +91,10 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
     [controller, trial, pages],
   )
   const look = useLook()
+  // A card takes long to draw: one that nobody looks at yet gets its text after its header.
+  const [hasTime, setHasTime] = useState(false)
+  useEffect(() => inSpareFrame(() => setHasTime(true)), [])
+  const showsText = hasTime || controller.feed.current.value?.key === item.key
   const { inset } = trial.headerRoom.value
   const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
 
@@ -149,23 +154,25 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
       <div class={styles.moving} style={{ '--inset': `${inset}px` }} data-unfolds>
         <TrialProgress trial={trial} />
         <div ref={text} class={styles.text}>
-          <ReaderBody
-            {...lookups}
-            pager={pages.pager}
-            selection={pages.selection}
-            pageCount={trial.pageCount.value}
-            pageAt={pages.pageAt}
-            readingOptions={look}
-            annotationOptions={ReaderAnnotationOptions.defaults}
-            readingDirection={direction}
-            reservesChapterEndBar={false}
-            onMetrics={trial.layOutFor}
-            onPageChanged={pages.changePage}
-            onPreviousPage={trial.previous}
-            onNextPage={trial.next}
-            onToggleChrome={nothing}
-            onParagraphComments={openComments}
-          />
+          {showsText && (
+            <ReaderBody
+              {...lookups}
+              pager={pages.pager}
+              selection={pages.selection}
+              pageCount={trial.pageCount.value}
+              pageAt={pages.pageAt}
+              readingOptions={look}
+              annotationOptions={ReaderAnnotationOptions.defaults}
+              readingDirection={direction}
+              reservesChapterEndBar={false}
+              onMetrics={trial.layOutFor}
+              onPageChanged={pages.changePage}
+              onPreviousPage={trial.previous}
+              onNextPage={trial.next}
+              onToggleChrome={nothing}
+              onParagraphComments={openComments}
+            />
+          )}
         </div>
         <TextState trial={trial} />
         {trial.isAtEnd.value && <TrialEnd trial={trial} onContinue={() => controller.continueReading(item, trial)} />}

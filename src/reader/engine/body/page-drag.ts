@@ -17,7 +17,7 @@ export interface PageDrag {
 /** Lets a finger turn the pages inside an element. Returns a function that stops it. */
 export function dragPages(element: HTMLElement, pager: ReaderPager, drag: PageDrag): () => void {
   const { isVertical, side } = drag
-  const pageLength = () => (isVertical ? element.clientHeight : element.clientWidth)
+  let pageLength = 0
   let last = 0
   let before = 0
   let behind = 0
@@ -34,13 +34,15 @@ export function dragPages(element: HTMLElement, pager: ReaderPager, drag: PageDr
       if (scrollsAlong(target, element, -along, isVertical)) return false
       last = before = behind = 0
       hasAsked = false
+      // Read once: while pages move, each look would have the browser lay them out.
+      pageLength = isVertical ? element.clientHeight : element.clientWidth
       return pager.grab()
     },
     move(across, down) {
       const along = isVertical ? down : across
       const pixels = (last - along) * side
       last = along
-      const beyond = pager.drag(pixels / pageLength()) * pageLength()
+      const beyond = pager.drag(pixels / pageLength) * pageLength
       before += Math.max(-beyond, 0)
       behind += Math.max(beyond, 0)
       if (hasAsked || Math.max(before, behind) < pullLength) return
@@ -48,7 +50,7 @@ export function dragPages(element: HTMLElement, pager: ReaderPager, drag: PageDr
       if (before >= pullLength) drag.onPullBefore()
       else drag.onPullBehind()
     },
-    end: (speedAcross, speedDown) => pager.release((-(isVertical ? speedDown : speedAcross) * side) / pageLength()),
+    end: (speedAcross, speedDown) => pager.release((-(isVertical ? speedDown : speedAcross) * side) / pageLength),
     cancel: () => pager.release(0),
   })
 }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useMemo, useReducer, useRef } from 'preact/hooks'
+import { inSpareFrame } from '../../../platform/spare-frames'
 import type { TextDirection } from '../../look/text-style'
 import { dragPages } from './page-drag'
 import { PageStrip } from './page-strip'
@@ -62,9 +63,12 @@ export function PagerView<Page>(props: PagerViewProps<Page>) {
   }, [pager, isVertical, turnsByFinger, direction])
 
   useLayoutEffect(() => {
-    const frame = requestAnimationFrame(() => {
+    const prepare = () => {
       if (prepared.prepareNext(latest.current, latest.current.pageCount)) redraw(0)
-    })
+    }
+    if (!isMoving) return inSpareFrame(prepare)
+    // What would be seen as a gap can't wait for its turn.
+    const frame = requestAnimationFrame(prepare)
     return () => cancelAnimationFrame(frame)
   })
 
@@ -82,9 +86,10 @@ export function PagerView<Page>(props: PagerViewProps<Page>) {
   // Whoever reads with keys, or has the page read out, goes on at the top of the new page. A scroll needs the focus for keys.
   const pageInView = pager.indexAt(inView)
   const isLaidOut = props.pageAt(pageInView) !== null
+  const scrolls = isVertical && !turnsByFinger
   useLayoutEffect(() => {
     const focused = document.activeElement
-    if (!root.current!.contains(focused) && !(isVertical && focused?.contains(root.current))) return
+    if (!root.current!.contains(focused) && !(scrolls && focused?.contains(root.current))) return
     const page = root.current!.querySelector<HTMLElement>(`.${styles.slot}:not([inert]) > *`)
     if (!page) return
     page.tabIndex = -1
