@@ -5,6 +5,10 @@ import { linesOfText, testMetrics } from '../../../reader/engine/pagination/test
 import { startReaderDevice } from '../../../reader/session/test-reader'
 import { HomeTrial } from './home-trial'
 
+vi.mock('../../../platform/screen', async (load) => ({
+  ...(await load<typeof import('../../../platform/screen')>()),
+  windowSize: { width: { value: 390 }, height: { value: 844 } },
+}))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const answer = { chapters: [{ chapter_id: 'c1', paragraphs: [{ paragraph_id: 'p', body: linesOfText(60) }] }] }
 const card = (fields: object = {}) =>
@@ -22,7 +26,6 @@ let status: number
 beforeEach(async () => {
   asked = []
   status = 200
-  vi.stubGlobal('window', { innerWidth: 390, innerHeight: 844 })
   await startReaderDevice(async ({ url }) => {
     asked.push(url)
     if (url.includes('/chapters/')) return Response.json(answer.chapters[0])
