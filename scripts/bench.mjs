@@ -5,6 +5,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium } from './chromium.mjs'
 import './install.mjs'
+import { measureApp } from './bench/app.mjs'
+import { measureHome } from './bench/home.mjs'
 import { measureReading } from './bench/reading.mjs'
 
 const { build, preview } = await import('vite')
@@ -73,7 +75,10 @@ try {
   const firstPages = []
   for (const sample of await page.evaluate('window.bench.samples'))
     firstPages.push(await measure(page, devtools, sample))
-  await measureReading(browser, report, median(firstPages))
+  await measureApp(browser, [
+    (app) => measureHome(app, report),
+    (app) => measureReading(app, report, median(firstPages)),
+  ])
   process.exitCode = isSlow ? 1 : 0
 } finally {
   await browser?.close()
