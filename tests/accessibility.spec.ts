@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import axe, { type AxeResults } from 'axe-core'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { enterPassword, openProfileTab, startSignedIn } from './reader'
+import { enterPassword, openProfileTab, showBars, startSignedIn } from './reader'
 import { wcagRules } from './wcag-rules'
 import { byKey, expect, test } from './world'
 
@@ -121,7 +121,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await page.goto(`/reader?workId=${idOf('work', 'leeks')}&chapterId=${chapterIdOf('leeks', 1)}`)
       await page.evaluate(axe.source)
       await expect(page.locator('[data-key^="reader-paragraph"]:visible')).not.toHaveCount(0)
-      await page.keyboard.press('Enter')
+      await showBars(page)
       for (const panel of ['设置', '外观']) {
         const button = byKey(page, 'reader-chrome-bottom-bar').getByRole('button', { name: panel })
         await button.click()

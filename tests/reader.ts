@@ -26,3 +26,9 @@ export async function startOnNextDevice(page: Page) {
   await enterPassword(page, 'reader', 'paper-and-ink')
   await expect(page.locator('[data-page-layer="/login"]')).toHaveCount(0)
 }
+
+/** Brings up the bars over an open text, as a tap on the middle of the page does. They come after the first words. */
+export async function showBars(page: Page) {
+  await expect(byKey(page, 'reader-chrome-bottom-bar')).toBeAttached()
+  await page.keyboard.press('Enter')
+}

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { enterPassword, startSignedIn } from './reader'
+import { enterPassword, showBars, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 // Three chapters in Chinese, free, and nobody translates them.
@@ -76,8 +76,7 @@ test('the table of contents finds a chapter, and the bar leads back', async ({ p
   await startSignedIn(page)
   await open(page)
   const first = await wordsInView(page)
-  // Enter does what a tap on the middle of the page does.
-  await page.keyboard.press('Enter')
+  await showBars(page)
   await byKey(page, 'reader-chrome-directory').click()
   await byKey(page, 'reader-directory-search').locator('input').fill('3')
   await byKey(page, `reader-directory-entry-${chapter(3)}`).click()
