@@ -125,7 +125,7 @@ function countedComments(work: Work): readonly Post[] {
 
 const remarksFor = ({ language }: Person) => (language.startsWith('zh') ? 'remarks-zh' : 'remarks-en')
 
-/** A remark here and there in the beginning of every book that nobody has written any for. */
+/** Remarks here and there on the first chapter of every book that nobody has written any for. */
 function strayRemarks(work: Work): readonly Post[] {
   const entry = work.chapters()[0]
   const isWritten = namesIn('works', work.name).includes('comments.yaml')
@@ -136,7 +136,10 @@ function strayRemarks(work: Work): readonly Post[] {
     if (chance() < 0.5 || !person.remarks || bodies.length === 0) return []
     const paragraphIndex = Math.floor(chance() * bodies.length)
     if (!bodies[paragraphIndex]!.body) return []
-    const where: Place = { kind: 'paragraph_comment', place: entry.id, paragraphIndex }
+    const where: Place =
+      chance() < 0.4
+        ? { kind: 'chapter_comment', place: entry.id }
+        : { kind: 'paragraph_comment', place: entry.id, paragraphIndex }
     const post = saying(person, pick(person.remarks, chance), where, receptionOf(work).age * chance())
     return [post, ...answers(post, readersOf(work), chance)]
   })
@@ -161,23 +164,18 @@ const essayComments = (): readonly Post[] =>
     })
   })
 
+const remarks = once(() => works().flatMap((work) => [...writtenComments(work), ...strayRemarks(work)]))
+
 /** What the people of the library have said under its works, booklists and essays. */
 const sayings: Readonly<Record<PostKind, () => readonly Post[]>> = {
   work_comment: once(ownReviews),
   collection_discussion_post: once(booklistPosts),
   essay_comment: once(essayComments),
-  chapter_comment: once(() =>
-    works()
-      .flatMap(writtenComments)
-      .filter(({ kind }) => kind === 'chapter_comment'),
-  ),
-  paragraph_comment: once(() =>
-    works().flatMap((work) => [
-      ...writtenComments(work).filter(({ kind }) => kind === 'paragraph_comment'),
-      ...countedComments(work),
-      ...strayRemarks(work),
-    ]),
-  ),
+  chapter_comment: once(() => remarks().filter(({ kind }) => kind === 'chapter_comment')),
+  paragraph_comment: once(() => [
+    ...remarks().filter(({ kind }) => kind === 'paragraph_comment'),
+    ...works().flatMap(countedComments),
+  ]),
 }
 
 export const firstPosts = (kind: PostKind): readonly Post[] => sayings[kind]()

@@ -17,7 +17,7 @@ function ApplicationPage({ controller }: PageProps<ApplicationController>) {
   const { offlineSnapshot } = useText(VarnelRootText)
   const isOffline = controller.offlineSince.value !== null
   return (
-    <div class={styles.shell}>
+    <div class={styles.shell} data-page-keys>
       {isOffline && <VarnelOfflineBanner text={offlineSnapshot} />}
       <div class={isOffline ? `${styles.tabs} ${styles.belowBanner}` : styles.tabs}>
         {allTabs.filter(controller.isVisited).map((tab) => {

@@ -24,7 +24,8 @@ it.each([
   ['two full lines', '上门开锁二十四小时', 36, 2],
   ['a last character that is meant to stand alone', '上门开锁二\n十', 36, 2],
   ['three lines', '一二三四五六七八九十一二三四五六七八九十', 24, 3],
-  ['more than three lines', '一二三四五六七八九十'.repeat(4), 24, 3],
+  ['a little more than three lines', '一二三四五六七八九十'.repeat(3), 20, 3],
+  ['far more than three lines', '一二三四五六七八九十'.repeat(4), 24, 3],
 ])('sets %s', (_what, title, fontSize, maxLines) => {
   expect(fitTitle(width, layOut(title))).toEqual({ fontSize, maxLines })
 })

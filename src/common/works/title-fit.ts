@@ -49,9 +49,10 @@ function sizeFor(full: number, maxLines: number, width: number, layOut: (size: n
   return fallback
 }
 
-/** Large on two lines where the title fits there, else smaller on three, and cut after them. */
+/** Large on two lines where the title fits there, else smaller on three, and cut only where the smallest doesn't help. */
 export function fitTitle(width: number, layOut: (size: number) => TitleLines): TitleFit {
   const fontSize = sizeFor(large, 2, width, layOut)
   if (fontSize !== null) return { fontSize, maxLines: 2 }
-  return { fontSize: sizeFor(small, 3, width, layOut) ?? small, maxLines: 3 }
+  const lower = sizeFor(small, 3, width, layOut) ?? sizeFor(smallest, 3, width, layOut)
+  return { fontSize: lower ?? small, maxLines: 3 }
 }

@@ -18,7 +18,7 @@ function HomePage({ controller }: PageProps<HomeController>) {
   const tools = controller.tools.value
   const hasMenuBar = mode === 'immersive' && controller.feed.list.items.value.length > 0
   return (
-    <div class={styles.page} data-page-keys>
+    <div class={styles.page}>
       <Mode isShown={mode === 'immersive'}>
         <FeedStage controller={controller} />
         {tools && <tools.parts.TrialMenuBar controller={controller} actions={tools.actions} />}
