@@ -52,8 +52,7 @@ function answer(question: LastingQuestion): Promise<LastingOutcome> {
 }
 
 async function findAnswer(name: string, { headers, ...request }: LastingQuestion): Promise<LastingOutcome> {
-  const kept = await vault.read(entry).catch(() => null)
-  const earlier: KeptAnswer | null = kept === null ? null : JSON.parse(kept)
+  const earlier = await keptAnswer().catch(() => null)
   if (earlier?.name === name) return earlier.answer
   try {
     const received = await send({ ...request, headers: new Headers(headers) })
@@ -65,4 +64,9 @@ async function findAnswer(name: string, { headers, ...request }: LastingQuestion
     if (thrown instanceof TransportFailure) return { failure: thrown.kind }
     throw thrown
   }
+}
+
+async function keptAnswer(): Promise<KeptAnswer | null> {
+  const kept = await vault.read(entry)
+  return kept === null ? null : JSON.parse(kept)
 }

@@ -62,4 +62,4 @@ export const textScale: ReadonlySignal<number> = scale
 export const keyboardInset: ReadonlySignal<number> = keyboard
 
 /** As large as the window; asking the browser instead has it lay out whatever has changed. */
-export const windowSize = { width, height } as const satisfies Readonly<Record<string, ReadonlySignal<number>>>
+export const windowSize: Readonly<Record<'width' | 'height', ReadonlySignal<number>>> = { width, height }
