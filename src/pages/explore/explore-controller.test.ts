@@ -41,6 +41,15 @@ it('shows the built-in banners only while the server has never answered', async 
   expect(banners.all.value).toBe(fromServer)
 })
 
+it('shows no genres before they have come, also when there are no tags', async () => {
+  server.next('/api/v1/reader/catalog/book-tags', { status: 500, times: 5 })
+  server.next('/api/v1/reader/catalog/categories', { delayMs: 60 })
+  await open()
+  const { areTypesPending, catalogue } = controller.findBooks
+  await vi.waitFor(() => expect(areTypesPending.value).toBe(false), soon)
+  expect(catalogue.value).not.toBeNull()
+})
+
 it('keeps nothing of an account that signs out: neither its booklists, its discussions nor its likes', async () => {
   await signInTestReader(storage)
   await open()

@@ -162,7 +162,8 @@ export class FindBooksController extends PageController {
       this.hasTaggedWorks.value = [...counts.values()].some((count) => count > 0)
     })
     const patience = new Promise((resolve) => setTimeout(resolve, tagPatience))
-    await Promise.race([probe, Promise.all([catalogue, patience])])
+    await Promise.race([probe, patience])
+    if (!this.hasBookTags) await catalogue
     this.areTypesPending.value = false
     await probe
   }
