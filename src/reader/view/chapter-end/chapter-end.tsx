@@ -116,7 +116,13 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
           </span>
         </VarnelPressable>
       )}
-      <Comments controller={controller} chapter={chapter} featured={featured} />
+      <Comments
+        controller={controller}
+        chapter={chapter}
+        featured={featured}
+        isLoading={session.comments.isLoading.value}
+        hasFailed={session.comments.failure.value !== null}
+      />
       {featured.length > 0 && count > (isPaged ? 0 : featured.length) && (
         <div class={styles.all} data-part="all">
           <VarnelButton
@@ -136,18 +142,20 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
 
 interface CommentsProps extends Pick<ReaderChapterEndProps, 'controller' | 'chapter'> {
   readonly featured: readonly ReaderParagraphComment[]
+  readonly isLoading: boolean
+  readonly hasFailed: boolean
 }
 
-function Comments({ controller: { comments }, chapter, featured }: CommentsProps) {
+/** Reads no signal: what changes here has to be fitted into the page by the whole. */
+function Comments({ controller: { comments }, chapter, featured, isLoading, hasFailed }: CommentsProps) {
   const text = useText(VarnelReaderChapterEndText)
   const { retry } = useText(VarnelReaderText)
-  const session = comments.ofChapter(chapter)
   if (featured.length > 0) {
     return featured.map((comment) => (
       <FeaturedComment key={comment.commentId} comment={comment} onTap={() => comments.openChapter(chapter)} />
     ))
   }
-  if (session.comments.isLoading.value) {
+  if (isLoading) {
     return (
       <div class={`${styles.card} ${styles.coming}`} data-part="comment" aria-hidden="true">
         <i />
@@ -155,7 +163,7 @@ function Comments({ controller: { comments }, chapter, featured }: CommentsProps
       </div>
     )
   }
-  if (session.comments.failure.value) {
+  if (hasFailed) {
     return (
       <div class={`${styles.card} ${styles.state}`} data-part="comment">
         <span>{text.commentsFailed}</span>
@@ -164,7 +172,7 @@ function Comments({ controller: { comments }, chapter, featured }: CommentsProps
           variant="plain"
           size="small"
           surface={{ foreground: 'var(--accent-ink)' }}
-          onPressed={() => void session.comments.load()}
+          onPressed={() => void comments.ofChapter(chapter).comments.load()}
         />
       </div>
     )
