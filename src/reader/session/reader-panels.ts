@@ -6,7 +6,7 @@ import { ReaderReadingOptions } from '../look/reading-options'
 import { readerReadingOptions, saveReaderReadingOptions } from '../look/reading-options-storage'
 import type { ReaderCore } from './reader-core'
 
-export type ReaderPanel = 'directory' | 'annotation' | 'settings' | 'appearance' | 'language'
+export type ReaderPanel = 'directory' | 'annotation' | 'settings' | 'appearance'
 
 export type ReaderSettingsSection = 'root' | 'fontFamily' | 'firstLineIndent' | 'pageTurn' | 'explainMarks'
 
@@ -58,7 +58,7 @@ export class ReaderPanels {
   }
 
   readonly selectAnnotationTab = (index: number): void => {
-    this.tabOfAnnotations.value = Math.min(Math.max(index, 0), 3)
+    this.tabOfAnnotations.value = index
   }
 
   readonly toggleChrome = (): void => {

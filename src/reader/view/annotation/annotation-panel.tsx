@@ -27,7 +27,7 @@ export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps
   const { notesTab } = useText(VarnelReaderHighlightText)
   const { bar, core, panels, highlights, terms } = controller
   const chapter = core.chapter.value
-  const tab = Math.min(panels.annotationTab.value, 2)
+  const tab = panels.annotationTab.value
   return (
     <div class={styles.panel}>
       <VarnelSheetHeader title={text.title} />

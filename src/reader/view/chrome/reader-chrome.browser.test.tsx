@@ -24,7 +24,7 @@ function Page() {
         subtitle=""
         activePanel="settings"
         onBack={() => {}}
-        panels={['directory', 'settings', 'language']}
+        panels={['directory', 'settings']}
         onPanelSelected={onPanelSelected}
       />
     </>

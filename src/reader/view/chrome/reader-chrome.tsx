@@ -27,7 +27,6 @@ interface TopBarProps {
   /** The chapter, as a rule; may be empty. */
   readonly subtitle: string
   readonly subtitleDirection?: TextDirection
-  readonly activePanel: ReaderPanel | null
   readonly onBack: () => void
   /** The buttons for these two are there only with them. */
   readonly onLanguage?: () => void
@@ -111,7 +110,6 @@ function TopBar(props: TopBarProps) {
           <TopButton
             icon="globe"
             label={useText(VarnelReaderLanguageText).semanticLabel}
-            isActive={props.activePanel === 'language'}
             onTap={onLanguage}
             data-key="reader-chrome-language"
           />
@@ -143,7 +141,7 @@ const entries = {
   annotation: { icon: 'note', key: 'reader-chrome-annotations' },
   settings: { icon: 'settings', key: 'reader-chrome-settings' },
   appearance: { icon: 'sun', key: 'reader-chrome-appearance' },
-} as const satisfies Partial<Record<ReaderPanel, { icon: VarnelIconName; key: string }>>
+} as const satisfies Record<ReaderPanel, { icon: VarnelIconName; key: string }>
 
 function BottomBar({ panels, activePanel, onPanelSelected }: BottomBarProps) {
   const text = useText(VarnelReaderChromeText)
@@ -154,8 +152,6 @@ function BottomBar({ panels, activePanel, onPanelSelected }: BottomBarProps) {
       data-key="reader-chrome-bottom-bar"
     >
       {panels.map((panel) => {
-        // The choice of a language is opened from the upper bar.
-        if (panel === 'language') return null
         const isActive = panel === activePanel
         return (
           <VarnelPressable
