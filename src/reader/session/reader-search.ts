@@ -58,10 +58,10 @@ export class ReaderSearch {
 
   /** Searches the text that is read. */
   readonly prepare = (): void => {
-    const { isShowingSource, canSwitchSource, targetLocale } = this.translations
+    const { isReadingOriginal, targetLocale } = this.translations
     this.session.prepare({
       locale: targetLocale.peek()?.trim() || null,
-      isSource: isShowingSource.peek() || !canSwitchSource.peek(),
+      isSource: isReadingOriginal.peek(),
     })
   }
 

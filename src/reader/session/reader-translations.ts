@@ -72,6 +72,11 @@ export class ReaderTranslations {
     return source !== null && target !== null && source !== target
   })
 
+  /** The pages hold the original text: the reader chose it, or there is no other. */
+  readonly isReadingOriginal: ReadonlySignal<boolean> = computed(
+    () => this.isShowingSource.value || !this.canSwitchSource.value,
+  )
+
   /** The chapter has no text yet, since its translation is in the making. */
   readonly isProjecting: ReadonlySignal<boolean> = computed(() => this.core.chapter.value?.isProjecting ?? false)
 

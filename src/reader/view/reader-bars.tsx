@@ -94,7 +94,7 @@ function showDirectory(controller: ReaderController): Promise<void> {
     title: work?.title ?? '',
     titleDirection: VarnelTypographyLocale.directionOfTag(work?.metadataLocale),
     coverUrl: work?.coverUrl?.trim() || null,
-    showsPrintedPages: translations.isShowingSource.peek() || !translations.canSwitchSource.peek(),
+    showsPrintedPages: translations.isReadingOriginal.peek(),
     onSelectChapter: (chapterId) => void turns.openChapter(chapterId),
     onSelectSpot: (spot) => void turns.openSpot(spot),
     onSearchWork: work ? () => showSearch(controller) : undefined,

@@ -77,8 +77,8 @@ function LinkReturn({ controller }: Props) {
   const text = useText(VarnelReaderTypographyText)
   const { core, links, panels, translations } = controller
   // Links count in the original text.
-  const isSource = translations.isShowingSource.value || !translations.canSwitchSource.value
-  if (!links.canReturn.value || !isSource || panels.panel.value || core.barrier.value) return null
+  const isOriginal = translations.isReadingOriginal.value
+  if (!links.canReturn.value || !isOriginal || panels.panel.value || core.barrier.value) return null
   return (
     <div class={styles.linkReturn}>
       <VarnelButton
