@@ -1,3 +1,4 @@
+import type { CoinWorkPricing } from '../../api/coins/coins'
 import { coinSpendErrorMessage } from '../../api/coins/reader-coins-api'
 import { VarnelFormat } from '../../text/format'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
@@ -45,11 +46,6 @@ function CoinTipSheet({ controller, source, close }: CoinTipSheetProps) {
   const text = useText(VarnelCoinRechargePageText)
   const { works, selected, isSending } = controller
   const { title, author } = selected.value
-  const place = {
-    work: () => text.tipFromWork,
-    collection: () => text.tipFromCollection(source.kind === 'collection' ? source.name : null),
-    chapterEnd: () => text.tipFromChapter(source.kind === 'chapterEnd' ? source.name : null),
-  }[source.kind]()
   return (
     <>
       <VarnelSheetHeader title={text.tip} />
@@ -70,12 +66,17 @@ function CoinTipSheet({ controller, source, close }: CoinTipSheetProps) {
         )}
         <dl class={styles.facts}>
           <Fact label={text.tipTarget} value={text.tipTargetValue(title, author)} />
-          <Fact label={text.tipSource} value={place} />
+          <Fact label={text.tipSource} value={nameOf(source, text)} />
         </dl>
         <Content controller={controller} close={close} />
       </div>
     </>
   )
+}
+
+function nameOf(source: TipSource, text: VarnelCoinRechargePageText): string {
+  if (source.kind === 'work') return text.tipFromWork
+  return source.kind === 'collection' ? text.tipFromCollection(source.name) : text.tipFromChapter(source.name)
 }
 
 const Fact = ({ label, value }: { readonly label: string; readonly value: string }) => (
@@ -105,19 +106,19 @@ function Content({ controller, close }: Props & Pick<CoinTipSheetProps, 'close'>
       {controller.isFrozen.value ? (
         <p class={styles.note}>{text.tipFrozen}</p>
       ) : (
-        <Form controller={controller} presets={quote.pricing.tipPresets} close={close} />
+        <Form controller={controller} pricing={quote.pricing} close={close} />
       )}
     </>
   )
 }
 
-function Form({
-  controller,
-  presets,
-  close,
-}: Props & Pick<CoinTipSheetProps, 'close'> & { presets: readonly number[] }) {
+interface FormProps extends Props, Pick<CoinTipSheetProps, 'close'> {
+  readonly pricing: CoinWorkPricing
+}
+
+function Form({ controller, pricing, close }: FormProps) {
   const text = useText(VarnelCoinRechargePageText)
-  const { amountText, message, quote } = controller
+  const { amountText, message } = controller
   const [amount, isAllowed, isShort] = [controller.amount.value, controller.isAllowed.value, controller.isShort.value]
   const [isSending, failure] = [controller.isSending.value, controller.failure.value]
   const send = async () => {
@@ -129,7 +130,7 @@ function Form({
   return (
     <>
       <div class={styles.choices}>
-        {presets.map((preset) => (
+        {pricing.tipPresets.map((preset) => (
           <VarnelTag
             key={preset}
             label={preset < 1000 ? String(preset) : VarnelFormat.count(preset)}
@@ -143,7 +144,7 @@ function Form({
       </div>
       <VarnelInput text={amountText} label={text.tipAmount} hint={text.tipCustom} digitsOnly enabled={!isSending} />
       {amountText.value !== '' && !isAllowed && (
-        <p class={styles.note}>{text.tipBounds(quote.value!.pricing.tipMin, quote.value!.pricing.tipMax)}</p>
+        <p class={styles.note}>{text.tipBounds(pricing.tipMin, pricing.tipMax)}</p>
       )}
       {isShort && <p class={styles.note}>{text.tipInsufficient}</p>}
       <VarnelInput

@@ -14,7 +14,7 @@ const notInNames = /[\s#/\\\p{Cc}\p{Cf}\p{Z}]/u
 const beforeNoTopic = /[\w/.\-?=&%+~@\\]/
 
 /** Two names with the same key are one topic, however wide or large their letters are. */
-export const essayTopicKey = (name: string): string =>
+const essayTopicKey = (name: string): string =>
   name
     .replace(/[！-～]/g, (wide) => String.fromCodePoint(wide.codePointAt(0)! - 0xfee0))
     .trim()
@@ -30,7 +30,7 @@ export const essayTopicTokens = (text: string): readonly EssayTopicToken[] =>
   )
 
 /** A piece of an essay's text; with a topic it leads there. */
-export interface EssayTextPiece {
+interface EssayTextPiece {
   readonly text: string
   readonly topic: ReaderEssayTopic | null
 }

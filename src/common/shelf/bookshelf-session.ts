@@ -88,8 +88,9 @@ export class BookshelfSession {
 
   /** Takes works off, one after the other. False when the server refused some: these stay. */
   removeAll = async (workIds: readonly string[]): Promise<boolean> => {
+    const isSameAccount = sameAccount()
     let areGone = true
-    for (const workId of workIds) areGone = (await this.save(workId, false)) && areGone
+    for (const workId of workIds) areGone = isSameAccount() && (await this.save(workId, false)) && areGone
     await this.refresh()
     return areGone
   }

@@ -8,7 +8,7 @@ interface FooterAction {
   readonly 'data-key'?: string
 }
 
-export interface VarnelSheetFooterProps {
+interface VarnelSheetFooterProps {
   /** Why the last attempt came to nothing. */
   readonly error?: string | null
   /** What was written is on its way: until the answer is there, neither button does anything. */
