@@ -144,7 +144,7 @@ export class SettingsController extends PageController {
  * Ends the session on this device at once, and tells the server without waiting for it, in a request that outlives the
  * page. Fails when the device can't forget the credentials.
  */
-export async function signOut(authApi: AuthApi, storage: LocalStorageService): Promise<void> {
+async function signOut(authApi: AuthApi, storage: LocalStorageService): Promise<void> {
   const { refreshToken } = storage
   storage.clearAuthToken()
   storage.setTelegramExplicitLogout()

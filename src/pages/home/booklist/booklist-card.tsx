@@ -182,13 +182,13 @@ function Discussion({ booklist, discussion, actions }: PaneProps & { readonly di
   const { posts, status } = discussion
   const open = (discussionId?: string) => actions.openBooklist(booklist, { discussionId, openDiscussion: true })
   if (posts.length === 0) {
-    const start = { label: text.startDiscussion, onPress: open, 'data-key': 'home-booklist-start-discussion' }
+    const start = { label: text.startDiscussion, onPress: () => open(), 'data-key': 'home-booklist-start-discussion' }
     return (
       <VarnelPageState
         compact
         title={text.discussionEmptyTitle}
         message={text.discussionEmptyHint}
-        action={status === 'open' ? { ...start, onPress: () => open() } : undefined}
+        action={status === 'open' ? start : undefined}
       />
     )
   }

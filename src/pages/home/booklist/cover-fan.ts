@@ -32,7 +32,8 @@ export class CoverFan {
   /** Where a finger took hold of the covers. */
   private heldAt: number | null = null
   private frame = 0
-  private front = 0
+  /** Also told at the beginning: a newer answer with other books starts a new fan. */
+  private front: number | null = null
 
   constructor(
     private readonly stage: HTMLElement,

@@ -24,8 +24,8 @@ export interface EssayPage {
   readonly image: ReaderEssayImage | null
 }
 
-export const authorHeight = 40
-export const gap = 12
+const authorHeight = 40
+const gap = 12
 /** How much of a page a picture needs to stand below words. */
 const leastForImage = 0.35
 

@@ -69,7 +69,7 @@ function Cards({ controller }: FeedStageProps) {
     <div
       ref={root}
       class={styles.feed}
-      onTouchStartCapture={trials.goAhead}
+      onTouchStartCapture={trials.mayGoAhead.value ? undefined : trials.goAhead}
       onScrollCapture={feed.look}
       data-key="home-feed"
     >

@@ -87,8 +87,9 @@ function roughHeight(item: GlanceItem): number {
   const picture = 1
   if (item.kind === 'booklist') return picture + 0.8
   if (item.kind === 'work') {
-    const { summary, coverUrl, reasonText } = item.feedWork.work
-    return (coverUrl?.trim() ? picture : 0) + 0.6 + (summary ? 0.35 : 0) + (reasonText ? 0.1 : 0)
+    const { work, hasCover } = item.feedWork
+    const { summary, reasonText } = work
+    return (hasCover ? picture : 0) + 0.6 + (summary ? 0.35 : 0) + (reasonText ? 0.1 : 0)
   }
   return (item.essay.coverImage ? picture : 0) + 0.4 + (item.essay.excerpt ? 0.45 : 0)
 }

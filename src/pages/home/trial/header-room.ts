@@ -6,10 +6,10 @@ import type { ReaderTextMetrics } from '../../../reader/engine/values/text-metri
 import { uiTextStyle } from '../../../reader/look/design-text-style'
 
 /** How high the header is once the reader has turned the first page, and how high all above the summary is before. */
-export const foldedHeight = 60
-export const headHeight = 150
+const foldedHeight = 60
+const headHeight = 150
 const gap = 16
-export const summaryPadding = 12
+const summaryPadding = 12
 const mostSummaryLines = 4
 const largestScale = 1.3
 /** What the first page keeps for the text, however low the window is. */

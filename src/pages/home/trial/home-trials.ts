@@ -18,7 +18,7 @@ const reach = 3
 interface HomeTrialsOptions {
   /** An opening that a reader has hidden, and may want back as it was. */
   readonly heldKey: () => string | undefined
-  /** There are words in view, and time for other things. */
+  /** There are words in view, and time for other things. Told with each card: what failed at the first may work now. */
   readonly onRead: () => void
 }
 
@@ -85,7 +85,6 @@ export class HomeTrials {
 
   /** The first words have the device to themselves, unless somebody wants to swipe on before they are there. */
   readonly goAhead = (): void => {
-    if (this.mayGoAhead.peek()) return
     this.mayGoAhead.value = true
     this.options.onRead()
   }
