@@ -100,3 +100,12 @@ it('fetches the openings around the reader anew once an account is gone from the
   storage.clearAuthToken()
   await vi.waitFor(() => expect(trials()).toBe(6))
 })
+
+it('asks for its tools again with the next card: they may not have come with the first', async () => {
+  const { home, feed } = await open()
+  const bring = vi.mocked(home.bringTools)
+  await vi.waitFor(() => expect(bring).toHaveBeenCalled())
+  bring.mockClear()
+  feed.show(1)
+  await vi.waitFor(() => expect(bring).toHaveBeenCalled())
+})

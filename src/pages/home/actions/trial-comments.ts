@@ -13,7 +13,7 @@ import type { HomeTrial } from '../trial/home-trial'
 export class TrialComments {
   private readonly store: ReaderChapterCommentStore
 
-  constructor(private readonly home: HomeController) {
+  constructor(home: HomeController) {
     const { trials } = home
     this.store = new ReaderChapterCommentStore(home, {
       onForgetChapter: find(readerChapterApi).forgetChapter,
@@ -29,7 +29,6 @@ export class TrialComments {
     const chapter = pages.chapter.peek()
     if (!chapter) return
     const life = new PageController()
-    this.home.onClose(() => life.close())
     const reviews = reviewWriting(new ReaderWorkReviewSession(life, work.workId))
     const comments = this.store.of({ ...chapter, workId: chapter.workId || work.workId })
     await ReaderParagraphCommentSheet.show(comments, { reviews, startsWithReviews: true })

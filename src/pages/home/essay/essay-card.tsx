@@ -7,7 +7,6 @@ import { openUserHomeCallback } from '../../../common/users/open-user-home'
 import { find } from '../../../core/registry'
 import { textScale } from '../../../platform/screen'
 import { inSpareFrame } from '../../../platform/spare-frames'
-import { dragPages } from '../../../reader/engine/body/page-drag'
 import { useReaderPageKeys } from '../../../reader/engine/body/page-keys'
 import { PagerView } from '../../../reader/engine/body/pager-view'
 import { ReaderPager } from '../../../reader/engine/body/reader-pager'
@@ -22,7 +21,7 @@ import { VarnelAvatar } from '../../../ui/covers/varnel-avatar'
 import { VarnelWebDeferredFonts } from '../../../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeActions } from '../actions/home-actions'
-import { turnByWheel } from '../feed/turn-by-wheel'
+import { useSidewaysTurns } from '../feed/use-sideways-turns'
 import styles from './essay-card.module.css'
 import { type EssayPage, type EssayRoom, layOutEssay } from './essay-pages'
 
@@ -83,18 +82,7 @@ export function EssayCard({ essay, actions, rest }: EssayCardProps) {
     return { onPreviousPage: () => turn(-1), onNextPage: () => turn(1) }
   }, [pager, pages])
   useReaderPageKeys(stage, direction, turns)
-  // What lies beside the words turns the pages as well.
-  useLayoutEffect(() => {
-    const side = direction === 'rtl' ? -1 : 1
-    const onTurn = (step: number) => (step === side ? turns.onNextPage() : turns.onPreviousPage())
-    const letWheelGo = turnByWheel(root.current!, { isVertical: false, onTurn })
-    const pulls = { onPullBefore: nothing, onPullBehind: nothing }
-    const letGo = dragPages(root.current!, pager, { isVertical: false, side, ...pulls })
-    return () => {
-      letWheelGo()
-      letGo()
-    }
-  }, [pager, turns, direction])
+  useSidewaysTurns(root, pager, { direction, ...turns })
 
   const pageAt = useCallback((index: number) => pages[index] ?? null, [pages])
   const draw = useCallback(

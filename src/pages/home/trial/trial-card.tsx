@@ -6,7 +6,6 @@ import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import { textScale } from '../../../platform/screen'
 import { inSpareFrame } from '../../../platform/spare-frames'
-import { dragPages } from '../../../reader/engine/body/page-drag'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
 import type { ReaderExplainMark } from '../../../reader/engine/values/explain-mark'
@@ -21,7 +20,7 @@ import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { FeedWorkItem } from '../feed/feed-item'
-import { turnByWheel } from '../feed/turn-by-wheel'
+import { useSidewaysTurns } from '../feed/use-sideways-turns'
 import type { HomeController } from '../home-controller'
 import type { TrialWords } from '../words/home-words'
 import type { HomeTrial } from './home-trial'
@@ -131,22 +130,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
     }
   }, [pages, inset])
 
-  // What lies above the text turns the pages as well.
-  useLayoutEffect(() => {
-    const side = direction === 'rtl' ? -1 : 1
-    const letGo = dragPages(card.current!, pages.pager, {
-      isVertical: false,
-      side,
-      onPullBefore: nothing,
-      onPullBehind: trial.next,
-    })
-    const onTurn = (step: number) => (step === side ? trial.next() : trial.previous())
-    const letWheelGo = turnByWheel(card.current!, { isVertical: false, onTurn })
-    return () => {
-      letGo()
-      letWheelGo()
-    }
-  }, [pages, trial, direction])
+  useSidewaysTurns(card, pages.pager, { direction, onPreviousPage: trial.previous, onNextPage: trial.next })
 
   return (
     <article ref={card} class={styles.card} style={appReaderProperties} data-key={`home-trial:${trial.work.workId}`}>
