@@ -1,4 +1,3 @@
-import { jsonIntOrNull } from '../../core/json'
 import { date, type Field, type ModelOf, model, objects, text, textOrNull, word } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
@@ -18,11 +17,8 @@ export interface CollectionGenerationPreferences {
 const [shortestPoll, longestPoll] = [250, 30_000]
 
 /** How long to wait before asking again; null where the server doesn't say. */
-const pollAfterMs: Field<number | null> = (map) => {
-  if (!Number.isInteger(map.poll_after_ms)) return null
-  const wait = jsonIntOrNull(map, 'poll_after_ms')
-  return wait && Math.min(longestPoll, Math.max(shortestPoll, wait))
-}
+const pollAfterMs: Field<number | null> = ({ poll_after_ms: wait }) =>
+  typeof wait === 'number' && Number.isInteger(wait) ? Math.min(longestPoll, Math.max(shortestPoll, wait)) : null
 
 /** A booklist that the server is putting together, or has. */
 export const CollectionGenerationRun = model(
