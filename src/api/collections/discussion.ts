@@ -59,7 +59,6 @@ export const ReaderBooklistDiscussionPost = model(
       canToggleCommentSource(body, projectionStatus, sourceBody),
   },
 )
-
 export interface ReaderBooklistDiscussionPost extends ModelOf<typeof ReaderBooklistDiscussionPost> {}
 
 const longestTitle = 60
@@ -87,7 +86,6 @@ export interface ReaderBooklistDiscussionListResponse extends ModelOf<typeof Rea
 
 /** How far a booklist is from what it takes to open a discussion. */
 const Threshold = model({ current: int('current'), met: looseFlag('met'), required: int('required') })
-export interface CollectionThreshold extends ModelOf<typeof Threshold> {}
 
 const threshold = (name: string) => object('thresholds', object(name, Threshold))
 

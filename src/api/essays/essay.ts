@@ -60,9 +60,8 @@ const blocks: Field<readonly ReaderEssayBlock[]> = (map) =>
     return image ? [{ image }] : []
   }).flat()
 
-const PendingEdit = model({ status: readStatus, title: trimmedOrNull('title'), blocks, topics })
 /** A change of a published essay that somebody looks at first, or has refused. */
-export interface ReaderEssayPendingEdit extends ModelOf<typeof PendingEdit> {}
+const PendingEdit = model({ status: readStatus, title: trimmedOrNull('title'), blocks, topics })
 
 export const ReaderEssay = model(
   {

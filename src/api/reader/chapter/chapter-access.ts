@@ -38,7 +38,6 @@ const TrialEndAnchor = model({
     return map[key] == null ? null : exactInt(key, -1)(map)
   },
 })
-export interface ReaderTrialEndAnchor extends ModelOf<typeof TrialEndAnchor> {}
 
 /** Where the free preview ends inside a chapter. */
 export const readerTrialEnd = objectOrNull(

@@ -1,4 +1,4 @@
-import { type Json, jsonText } from '../../../core/json'
+import { isJsonObject, jsonText } from '../../../core/json'
 import {
   type Field,
   flag,
@@ -26,8 +26,7 @@ export interface ReaderTableCell extends ModelOf<typeof TableCell> {}
 const rows =
   (key: string): Field<readonly (readonly ReaderTableCell[])[]> =>
   ({ [key]: value }) => {
-    const cellOf = (cell: unknown) =>
-      TableCell(typeof cell === 'object' && !Array.isArray(cell) ? (cell as Json) : { text: jsonText(cell) })
+    const cellOf = (cell: unknown) => TableCell(isJsonObject(cell) ? cell : { text: jsonText(cell) })
     return (Array.isArray(value) ? value : [])
       .filter(Array.isArray)
       .map((row) => row.filter((cell) => cell != null).map(cellOf))
