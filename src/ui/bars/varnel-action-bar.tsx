@@ -10,9 +10,6 @@ export const VarnelActionBar = ({ children }: { readonly children: ComponentChil
   </VarnelGlassSurface>
 )
 
-/** What content leaves free below it, in pixels, so that the bar covers none of it. */
-VarnelActionBar.floatingClearance = 67
-
 interface VarnelActionProps {
   readonly label: string
   /** Where more is to be read out than there is room for. */
