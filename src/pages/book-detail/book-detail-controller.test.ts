@@ -2,6 +2,7 @@ import { effect } from '@preact/signals'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerWorkApi } from '../../api/works/reader-work-api'
 import { BookDetailArguments } from '../../common/route-arguments/routes'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { workCommentCountSession } from '../../common/works/work-comment-counts'
@@ -40,6 +41,16 @@ it('shows a work with its first reviews and others like it, and asks again when 
   navigator.back()
   await vi.waitFor(() => expect(controller.commentCount.value).toBe(commentCount))
   expect(asked(workPath)).toBe(2)
+})
+
+it('offers a tip also where the device knows the work and asks for nothing', async () => {
+  await signInTestReader(storage)
+  const api = find(readerWorkApi)
+  const read = api.workDetail(workId)
+  const value = await read.ask()
+  vi.spyOn(api, 'workDetail').mockReturnValue({ ...read, kept: () => ({ value, savedAt: new Date(), isFresh: true }) })
+  const { tips } = await openWork()
+  await vi.waitFor(() => expect(tips.works.value).toHaveLength(1))
 })
 
 it('keeps what it shows when the server fails later', async () => {

@@ -58,11 +58,12 @@ export class BookDetailController extends PageController {
     super()
     this.workId = workId
     this.isInSheet = isInSheet ?? false
-    this.load()
+    // Before the load, which shows at once what the device has kept.
     this.watch(
       () => this.work.value,
       (work) => this.tips.set(work ? [work] : []),
     )
+    this.load()
     // The server writes titles and summaries in the language of the interface.
     this.watch(
       () => find(i18nService).localeTag.value,
