@@ -6,6 +6,7 @@ import type { LocalStorageService } from '../../core/storage/local-storage-servi
 import { recentlyViewed } from '../../core/storage/recently-viewed'
 import { navigator } from '../../navigation/navigator'
 import { HttpUtil } from '../../net/http-util'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { BooklistDetailController } from './booklist-detail-controller'
 import type { DiscussionPostController } from './discussion-post-controller'
 
@@ -143,6 +144,31 @@ it('opens a post from a notice once, over the booklist, and both show what happe
   expect(booklist.discussion.byId(post!.id)?.replyCount).toBe(replyCount + 1)
   expect(await thread.submit('Wait #pending')).toBe('pending')
   expect(booklist.discussion.byId(post!.id)?.replyCount).toBe(replyCount + 1)
+})
+
+it('leads from a post that is gone back to the booklist it was opened from', async () => {
+  await signInTestReader(storage)
+  const booklist = await open(rain().id, { discussionId: 'gone' })
+  const page = await vi.waitFor(() => {
+    const controller = navigator.topPage.peek()?.controller as DiscussionPostController | undefined
+    expect(controller?.isGone?.value).toBe(true)
+    return controller!
+  })
+  page.openBooklist()
+  expect([navigator.topPage.peek()?.controller, navigator.pages.length]).toEqual([booklist, 2])
+})
+
+it('complains of nothing when only a discussion fails that the page does not show', async () => {
+  await signInTestReader(storage)
+  const list = server.state
+    .booklists()
+    .find(({ visibility, discussion }) => visibility === 'public' && discussion === 'not_open')!
+  const controller = await open(list.id)
+  await vi.waitFor(() => expect(controller.core.detail.value).not.toBeNull())
+  const toasts = vi.spyOn(VarnelToast, 'show')
+  server.next(`${collections}/${list.id}/discussion`, { status: 409 })
+  await controller.refresh()
+  expect([controller.hasDiscussion.value, toasts.mock.calls]).toEqual([false, []])
 })
 
 it('closes the page of a deleted post wherever it stands, and no other', async () => {

@@ -95,7 +95,7 @@ export class BooklistDetailController extends PageController {
 
   refresh = async (): Promise<void> => {
     const [hasPosts] = await Promise.all([this.discussion.refresh(), this.core.load()])
-    const isUpToDate = hasPosts && !this.core.failure.peek()
+    const isUpToDate = (hasPosts || !this.hasDiscussion.peek()) && !this.core.failure.peek()
     // Without anything to show, the page says it itself.
     if (!isUpToDate && !this.isClosed && !this.core.trouble.peek()) {
       VarnelToast.show(textNow(VarnelBooklistDetailPageText).loadFailed)

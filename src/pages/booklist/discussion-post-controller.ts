@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import type { ReaderBooklistDiscussionPost } from '../../api/collections/discussion'
 import type { CommentReplySession } from '../../common/comments/comment-reply-session'
-import type { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/routes'
 import { onChange } from '../../core/on-change'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
@@ -62,6 +62,13 @@ export class DiscussionPostController extends PageController {
   retry = (): void => {
     if (this.discussion.comments.failure.peek()) void this.discussion.comments.load()
     else this.open()
+  }
+
+  /** Back to the booklist's page where the post was opened from it. */
+  openBooklist = (): void => {
+    const { life, collectionId } = this.discussion.core
+    if (life === this) void navigator.replace('/booklist-detail', new BooklistDetailArgs(collectionId))
+    else navigator.closePageOf(this)
   }
 
   like = async (): Promise<void> => {

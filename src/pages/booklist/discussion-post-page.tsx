@@ -4,11 +4,10 @@ import { openCommentEditSheet } from '../../common/comments/comment-edit-sheet'
 import { confirmDeleteComment, useTimeLabel } from '../../common/comments/comment-parts'
 import type { CommentReplySession } from '../../common/comments/comment-reply-session'
 import { CommentReplies } from '../../common/comments/comment-reply-view'
-import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import type { BooklistDetailArgs } from '../../common/route-arguments/routes'
 import { openSafetyCallback } from '../../common/safety/open-safety'
 import { openUserHomeCallback } from '../../common/users/open-user-home'
 import { BookshelfHeart } from '../../common/works/bookshelf-heart'
-import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { backendMessageOr } from '../../net/backend-api-error'
 import { keyboardInset } from '../../platform/screen'
@@ -57,11 +56,10 @@ function DiscussionPostPage({ controller }: Props) {
 function Waiting({ controller }: Props) {
   const text = useText(VarnelBooklistDetailPageText)
   const failure = controller.failure.value
-  const { detail, collectionId } = controller.discussion.core
+  const { detail } = controller.discussion.core
   if (controller.isGone.value) {
     // The others are still there.
-    const open = () => void navigator.replace('/booklist-detail', new BooklistDetailArgs(collectionId))
-    const booklist = detail.value && { label: detail.value.title, onPress: open }
+    const booklist = detail.value && { label: detail.value.title, onPress: controller.openBooklist }
     return <VarnelPageState drawing="letter" title={text.postUnavailable} action={booklist ?? undefined} />
   }
   if (failure) {
