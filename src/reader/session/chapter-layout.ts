@@ -40,10 +40,8 @@ export class ChapterLayout {
   readonly downloadedFamily = signal<string | null>(null)
   /** The family whose letters were fetched for a chapter. */
   private readonly prepared = new WeakMap<Chapter, ReaderFontFamily>()
+  /** Chapters that were laid out before all of their letters had come. */
   private readonly provisional = new WeakSet<Chapter>()
-
-  /** Some chapter was laid out before all of its letters had come. */
-  lacksLetters = false
 
   constructor(private readonly options: ChapterLayoutOptions = {}) {}
 
@@ -51,7 +49,7 @@ export class ChapterLayout {
     if (!ReaderTextMetrics.isUsable(metrics)) return
     const { fontFamily, pageTurn } = metrics.readingOptions
     if (this.prepared.get(chapter) !== fontFamily && !(await prepareReaderChapter(chapter, fontFamily))) {
-      this.lacksLetters = true
+      this.provisional.add(chapter)
     }
     this.prepared.set(chapter, fontFamily)
     // Pages can be read as well, where the rest can't be fetched.

@@ -1,9 +1,11 @@
-import { expect, it } from 'vitest'
+import { signal } from '@preact/signals'
+import { expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
 import { sha256Hex } from '../../core/digest'
 import { provide } from '../../core/registry'
 import { memoryFileStore } from '../../platform/memory-file-store'
+import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
 import { ReaderReadingOptions } from '../look/reading-options'
 import { saveReaderReadingOptions } from '../look/reading-options-storage'
 import { ReaderFontLibrary, readerFontLibrary } from './fonts/font-library'
@@ -46,4 +48,18 @@ it('sets a text in the typeface that was chosen before, where it has letters for
     expect(reader.core.pages.layout.downloadedFamily.value).toBe(family)
     await closeReader(reader)
   }
+})
+
+it('lays a text out again when letters arrive that were late', async () => {
+  const arrivals = signal(0)
+  vi.spyOn(VarnelWebDeferredFonts, 'arrivals', 'get').mockReturnValue(arrivals)
+  vi.spyOn(VarnelWebDeferredFonts, 'ensureForLocaleTag').mockResolvedValue(false)
+  await startReaderDevice(createLocalServer().fetch)
+  const reader = openReader(bookIn('en').id)
+  const pages = () => reader.core.pages.chapters.value[0]?.pages
+  await until(() => expect(pages()?.at(-1)?.isChapterEnd).toBe(true))
+  const inStandIn = pages()
+  arrivals.value++
+  await until(() => expect(pages()).not.toBe(inStandIn))
+  await closeReader(reader)
 })
