@@ -8,16 +8,30 @@ import { closeReader, openReader, startReaderDevice, until } from './test-reader
 
 const work = works().find(({ name }) => name === 'dear-former-tenant')!
 const chapterId = work.chapters()[0]!.id
+const translated = works().find(
+  ({ language, access, translations }) => language === 'zh-Hans' && access === 'free' && translations?.en === 'ready',
+)!
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await signInTestReader(await startReaderDevice(createLocalServer().fetch))
 })
 
-it('counts on at a paragraph as soon as somebody writes there', async () => {
-  const reader = openReader(work.id, { chapterId })
+it.each([
+  ['original', work, 'zh-Hans'],
+  ['translation with a wording of their own', translated, 'en'],
+])('counts on at a paragraph as soon as somebody writes there: %s', async (_, { id, chapters }, contentLocale) => {
+  const chapterId = chapters()[0]!.id
+  const reader = openReader(id, { chapterId, contentLocale })
   await until(() => expect(reader.core.pages.position.value).not.toBeNull())
-  const paragraphIndex = reader.core.chapter.peek()!.paragraphs.findIndex(({ commentCount }) => commentCount === 0)
+  const { paragraphs, locale, sourceVersion } = reader.core.chapter.peek()!
+  const paragraphIndex = paragraphs.findIndex(({ commentCount }) => commentCount === 0)
+  if (contentLocale === 'en') {
+    const place = { paragraphStart: paragraphIndex, paragraphEnd: paragraphIndex }
+    const selections = [{ variantId: 'own', ...place, paragraphs: ['Who?'] }]
+    reader.retranslation.session.choices.set(chapterId, locale, { sourceVersion, selections })
+    await until(() => expect(reader.core.chapter.value?.paragraphs[paragraphIndex]?.body).toBe('Who?'))
+  }
   const badges = () =>
     reader.core.pages.chapters.value
       .flatMap(({ pages }) => pages.flatMap((page) => page.commentBadges))

@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals'
 import type { ReaderParagraphCommentBadge } from '../../api/reader/chapter/chapter-paragraph'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { type ReaderChapterResponse, serverChapterOf } from '../../api/reader/chapter/chapter-response'
 import { readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { ReaderChapterCommentStore } from '../../common/comments/reader-chapter-comment-store'
 import type {
@@ -93,8 +93,10 @@ export class ReaderComments {
 
   /** The text is laid out again, since a bubble takes room among the words. */
   private readonly showCount = ({ chapterId, paragraphId }: ReaderParagraphCommentTarget, commentCount: number) => {
-    const chapter = this.core.pages.find(chapterId)
-    if (!chapter) return
+    const shown = this.core.pages.find(chapterId)
+    if (!shown) return
+    // Wordings that the reader chose are laid over the server's text anew: a count set on them would be lost.
+    const chapter = serverChapterOf(shown)
     const paragraphs = chapter.paragraphs.map((paragraph) =>
       paragraph.paragraphId === paragraphId ? { ...paragraph, commentCount } : paragraph,
     )
