@@ -18,8 +18,8 @@ export const explainScopeKey = (scope: ExplainScope): string =>
 
 interface LoadedScope {
   readonly scope: ExplainScope
-  /** Of the text: with another one the offsets are others. */
-  readonly version: string
+  /** Of the text: with another one the offsets are others. Null where the list couldn't be read. */
+  readonly version: string | null
 }
 
 const none: Records = []
@@ -91,7 +91,7 @@ export class ExplainRecords {
       this.lists.set(key, [...listed, ...made])
     } catch (thrown) {
       developerLog('ReaderExplainSession', '解释过的记录取不到', asFailure(thrown))
-      if (isCurrent()) this.loaded.delete(key)
+      if (isCurrent()) this.loaded.set(key, { scope, version: null })
     }
   }
 }

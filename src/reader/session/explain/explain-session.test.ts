@@ -77,6 +77,18 @@ it('opens an answer again at once, and forgets it everywhere when it is deleted'
   expect(session.records.of(scope)).toEqual([])
 })
 
+it('forgets a deleted answer also where earlier ones could not be read', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  server.next('/api/v1/reader/chapters', { status: 400 })
+  await session.records.load(scope, 'v1')
+  session.open(request)
+  await vi.waitFor(() => expect(asked()).toBe(1))
+  letTimePass(3000)
+  await vi.waitFor(() => expect(session.records.of(scope)).toHaveLength(1), { timeout: 5000 })
+  await session.delete()
+  expect(session.records.of(scope)).toEqual([])
+})
+
 it.each([
   [429, 'explain_quota_exceeded', { reason: 'user_daily_free_uses' }, 'dailyLimit', undefined],
   [429, 'explain_quota_exceeded', {}, 'unavailable', true],
