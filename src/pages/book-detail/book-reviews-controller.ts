@@ -11,7 +11,7 @@ import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
 
 export const bookReviewsSorts = ['mostHelpful', 'latest'] as const
-export type BookReviewsSort = (typeof bookReviewsSorts)[number]
+type BookReviewsSort = (typeof bookReviewsSorts)[number]
 
 /** What readers say of one work, and what the reader says. */
 export class BookReviewsController extends PageController {

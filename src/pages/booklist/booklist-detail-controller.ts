@@ -18,7 +18,7 @@ import { BooklistNotices } from './booklist-notices'
 import { BooklistTags } from './booklist-tags'
 import { lendDiscussion } from './discussion-post-controller'
 
-export type BooklistDetailTab = 'catalog' | 'discussion'
+type BooklistDetailTab = 'catalog' | 'discussion'
 
 /** An author's own list may be long; tips go to the first works. */
 const mostTippable = 20

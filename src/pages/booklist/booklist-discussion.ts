@@ -30,7 +30,7 @@ export const longestPost = 2000
 /** Few, so that the first are there soon; then more, for who reads on. */
 const repliesAtOnce = { first: 10, later: 30 }
 
-export interface WantedPost {
+interface WantedPost {
   readonly postId: string
   /** A reply to it that the reader came for. */
   readonly replyId?: string

@@ -13,7 +13,7 @@ import { VarnelPage } from '../../ui/page/varnel-page'
 import styles from './essay-topic-page.module.css'
 
 /** The essays on one topic. */
-export class EssayTopicController extends PageController {
+class EssayTopicController extends PageController {
   readonly list
 
   constructor(private readonly args: EssayTopicArgs) {
