@@ -39,9 +39,10 @@ export class PageController {
     this.onClose(onChange(read, react))
   }
 
-  /** Runs `end` when the page closes, the last one first. */
+  /** Runs `end` when the page closes, the last one first; at once for what was begun after that, such as by late code. */
   onClose(end: () => void): void {
-    this.endings.push(end)
+    if (this.closed) end()
+    else this.endings.push(end)
   }
 
   close(): void {
