@@ -1,5 +1,6 @@
 import { defineConfig } from '@playwright/test'
 import { testBrowser } from './scripts/chromium.mjs'
+import { firefoxProjects } from './scripts/firefox'
 
 export default defineConfig({
   testDir: 'tests',
@@ -14,8 +15,8 @@ export default defineConfig({
     baseURL: process.env.JOURNEYS_URL,
     viewport: { width: 390, height: 844 },
     hasTouch: true,
-    launchOptions: testBrowser,
   },
+  projects: [{ name: 'chromium', use: { launchOptions: testBrowser } }, ...firefoxProjects],
   webServer: {
     command: 'npx vite preview --port 0 --bypass-lock',
     // The server takes a free port and prints its address, which Playwright hands to the tests under this name.

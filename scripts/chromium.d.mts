@@ -1,2 +1,3 @@
 export function findChromium(): string | undefined
+export function findFirefox(): string | undefined
 export const testBrowser: { readonly executablePath: string | undefined; readonly env: Record<string, string> }

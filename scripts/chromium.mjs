@@ -1,4 +1,4 @@
-// Where the browser for tests lives. CHROMIUM_PATH overrides the search.
+// Where the browsers for tests live. CHROMIUM_PATH and FIREFOX_PATH override the search.
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -9,13 +9,18 @@ const usualPlaces = [
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ]
 
-/** The path of an installed Chromium, or undefined. */
-export function findChromium() {
-  if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH
+const find = (names, places) => {
   const folders = (process.env.PATH ?? '').split(delimiter)
   const onPath = names.flatMap((name) => folders.map((folder) => join(folder, name)))
-  return [...onPath, ...usualPlaces].find((path) => existsSync(path))
+  return [...onPath, ...places].find((path) => existsSync(path))
 }
+
+/** The path of an installed Chromium, or undefined. */
+export const findChromium = () => process.env.CHROMIUM_PATH || find(names, usualPlaces)
+
+/** The same for Firefox. */
+export const findFirefox = () =>
+  process.env.FIREFOX_PATH || find(['firefox-esr', 'firefox'], ['/Applications/Firefox.app/Contents/MacOS/firefox'])
 
 /** Starts it with the same few fonts on every machine; where the system has no fontconfig, with its own. */
 export const testBrowser = {

@@ -1,6 +1,6 @@
 // `npm test`: every check, one exit code. Brings its own packages and, where it can, a Chromium.
 import { spawnSync } from 'node:child_process'
-import { findChromium } from './chromium.mjs'
+import { findChromium, findFirefox } from './chromium.mjs'
 import './install.mjs'
 
 function run(command, args, options = {}) {
@@ -16,7 +16,10 @@ function ensureChromium() {
   }
   if (process.platform === 'linux') {
     console.log('Installing Chromium for the browser tests ...')
-    if (apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium') && findChromium()) return
+    if (apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium') && findChromium()) {
+      if (!findFirefox()) apt('install', '-y', '-qq', 'firefox-esr')
+      return
+    }
   }
   console.error(
     'The browser tests need a Chromium. Install one (Debian: apt-get install chromium; otherwise Chrome or Chromium\n' +
@@ -26,6 +29,7 @@ function ensureChromium() {
 }
 
 ensureChromium()
+if (!findFirefox()) console.log('No Firefox: its journeys are left out (Debian: apt-get install firefox-esr).')
 const steps = ['types', 'lint', 'test:unit', 'test:browser', 'build:preview', 'test:journeys']
 const failed = steps.filter((step) => {
   console.log(`\n== ${step}`)

@@ -18,9 +18,11 @@ export const readingArea: Area = (app, state) => {
     requiredText(body, 'work_id')
     const place = chapterOf(requiredText(body, 'chapter_id'))
     if (!place) throw new Refusal(404, 'not_found')
-    const { offset } = body
+    const { offset, locale } = body
     if (typeof offset !== 'number' || offset < 0) throw new Refusal(400, 'invalid_value', { field: 'offset' })
-    const share = Math.min(1, offset / Math.max(1, lengthOf(place.entry.read())))
+    // Offsets count in the text that was read, which may be a translation.
+    const text = (typeof locale === 'string' && place.entry.read(locale)) || place.entry.read()
+    const share = Math.min(1, offset / Math.max(1, lengthOf(text)))
     const { id: workId } = place.work
     const reading: Reading = { workId, chapterId: place.entry.id, share, updatedAt: new Date().toISOString() }
     const others = state.readings.of(account).filter((other) => other.workId !== workId)

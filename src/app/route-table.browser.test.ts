@@ -11,11 +11,13 @@ import { startUp } from './start-up'
 
 /** The splash leads on to another page by itself, and the main page is there already. */
 const names = (Object.keys(routeTable) as RouteName[]).filter((name) => name !== '/splash' && name !== '/')
-const ids = 'workId collectionId userId essayId topicKey'
-  .split(' ')
-  .map((name) => `${name}=1`)
-  .join('&')
-const open = (name: RouteName) => void navigator.go(navigator.destinationOf(`${name}?${ids}`) as Destination)
+/** An address that names everything a page may ask for. */
+const address = new Proxy<Readonly<Record<string, string>>>({}, { get: () => '1' })
+function open(name: RouteName): void {
+  const args = routeTable[name].address?.(address)
+  if (args === null) throw new Error(`${name} can't be opened by an address that names all parameters`)
+  void navigator.go({ name, args } as Destination)
+}
 
 beforeAll(async () => {
   await reduceMotion('reduce')

@@ -1,7 +1,7 @@
 import { navigator } from '../navigation/navigator'
 import { VarnelFeedbackPageText } from '../text/groups/profile/feedback-text'
 import { textNow } from '../text/use-text'
-import { FeedbackArgs } from './route-arguments/routes'
+import { FeedbackArgs } from './route-arguments/settings-routes'
 
 interface WrongPassage {
   readonly workTitle: string

@@ -1,6 +1,6 @@
 import { render } from 'preact'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import '../common/route-arguments/routes'
+import '../common/route-arguments/shell-routes'
 import { playTouch, type TouchPoint } from '../platform/play-touch'
 import { Navigator } from './navigator'
 import { NavigatorView } from './navigator-view'

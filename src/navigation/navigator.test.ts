@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { BookDetailArguments } from '../common/route-arguments/routes'
+import { BookDetailArguments } from '../common/route-arguments/works-routes'
 import { Navigator } from './navigator'
 import { PageController } from './page-controller'
 import { Borrowed, type PageModule, pageModule } from './route'

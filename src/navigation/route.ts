@@ -3,7 +3,7 @@ import type { PageController } from './page-controller'
 
 /**
  * Every route with what it is opened with; `undefined` where that is nothing. The lines stand where the arguments are
- * declared (`common/route-arguments/routes.ts`), since nothing here knows a page.
+ * declared (`common/route-arguments/`, a file a family), since nothing here knows a page.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: others add the lines
 export interface RouteArguments {}
@@ -52,18 +52,26 @@ interface PageParts<C extends PageController, Args> {
 export const pageModule = <C extends PageController, Args>(parts: PageParts<C, Args>) =>
   parts as unknown as PageModule<Args>
 
+type FromAddress<Args> = (parameters: Readonly<Record<string, string>>) => Args | null
+
 /** One line of the route table. */
-export interface Route<Args = never> {
+export type Route<Args = never> = {
   readonly load: () => Promise<{ readonly default: PageModule<Args> }>
   /** Whether guests may come here; they are led to sign-in otherwise. */
   readonly guests?: boolean | ((args: Args) => boolean)
   readonly transition?: PageTransition
-  /**
-   * What the page is opened with when it is reached by an address, such as "/reader?workId=7"; null when the address
-   * doesn't say enough. A route without this opens without arguments.
-   */
-  readonly address?: (parameters: Readonly<Record<string, string>>) => Args | null
-}
+} & (undefined extends Args
+  ? { readonly address?: FromAddress<Args> }
+  : {
+      /**
+       * What the page is opened with when it is reached by an address, such as "/reader?workId=7"; null when the address
+       * doesn't say enough. A page that can open without arguments may do without this.
+       */
+      readonly address: FromAddress<Args>
+    })
+
+/** The lines of some routes. */
+export type RoutesOf<Name extends RouteName> = { readonly [N in Name]: Route<RouteArguments[N]> }
 
 /** A route without its line doesn't compile. */
-export type RouteTable = { readonly [Name in RouteName]: Route<RouteArguments[Name]> }
+export type RouteTable = RoutesOf<RouteName>

@@ -9,16 +9,26 @@ const widest = 40
 export function dropSecondTaps(host: HTMLElement, top: () => unknown): () => void {
   let first: { readonly click: MouseEvent; readonly top: unknown } | null = null
 
+  const isStray = (event: MouseEvent) => first !== null && first.top !== top() && isSecond(first.click, event)
+
   const onClick = (click: MouseEvent) => {
     // Keyboards and screen readers press things as well, but at no place.
     if (click.detail === 0) return
-    if (first && first.top !== top() && isSecond(first.click, click)) {
+    if (isStray(click)) {
       click.preventDefault()
       click.stopPropagation()
     } else first = { click, top: top() }
   }
+  // Firefox would select the words that have come to light.
+  const onPress = (press: MouseEvent) => {
+    if (isStray(press)) press.preventDefault()
+  }
+  host.addEventListener('mousedown', onPress, true)
   host.addEventListener('click', onClick, true)
-  return () => host.removeEventListener('click', onClick, true)
+  return () => {
+    host.removeEventListener('mousedown', onPress, true)
+    host.removeEventListener('click', onClick, true)
+  }
 }
 
 const isSecond = (first: MouseEvent, click: MouseEvent) =>

@@ -1,16 +1,20 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { Table } from './database'
-import { openPlatformCache, openPlatformKvStore } from './key-value-store'
+import { openPlatformCache, openPlatformKvStore, type ScopedPlatformKvStore } from './key-value-store'
 
 let name = ''
 const open = () => {
   name ||= `test-${crypto.randomUUID()}`
   return openPlatformKvStore(name)
 }
-const onDevice = async () => Object.fromEntries(await new Table(name).entries())
+const onDevice = async () => {
+  const entries = await new Table(name).entries()
+  return Object.fromEntries(entries.filter(([key]) => key !== 'arrived-before'))
+}
 
 afterEach(() => {
   vi.restoreAllMocks()
+  localStorage.clear()
   name = ''
 })
 
@@ -36,6 +40,74 @@ it('keeps what changes while the page goes, whatever is still being written', as
   await expect.poll(onDevice).toEqual({ b: '2' })
 })
 
+/** A page that is going: what its table is given now is lost, and nobody hears of it. */
+async function setWhileGoing(store: ScopedPlatformKvStore, texts: Record<string, string | null>) {
+  const write = vi.spyOn(Table.prototype, 'write').mockReturnValue(new Promise(() => {}))
+  for (const [key, text] of Object.entries(texts)) {
+    if (text === null) store.remove(key)
+    else store.setString(key, text)
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  write.mockRestore()
+}
+
+it('has at the next start what was set while the page went, but nothing older than what another tab wrote', async () => {
+  const [gone, other] = [await open(), await open()]
+  gone.setString('c', '0')
+  await expect.poll(() => other.getString('c')).toBe('0')
+  await setWhileGoing(gone, { a: '1', b: '1', c: null })
+  other.setString('b', '2')
+  await expect.poll(onDevice).toEqual({ b: '2', c: '0' })
+  const next = await open()
+  expect([next.getString('a'), next.getString('b'), next.getString('c')]).toEqual(['1', '2', null])
+  await expect.poll(onDevice).toEqual({ a: '1', b: '2' })
+  await expect.poll(() => Object.keys(localStorage)).toEqual([])
+})
+
+it('has the newest text after the browser was killed, which may bring back what had gone from localStorage', async () => {
+  await setWhileGoing(await open(), { place: '1', list: 'a' })
+  const old = Object.entries(localStorage)
+  const store = await open()
+  await expect.poll(() => Object.keys(localStorage)).toEqual([])
+  store.setString('place', '2')
+  store.change('list', (stored) => `${stored}b`)
+  await expect.poll(onDevice).toEqual({ place: '2', list: 'ab' })
+  await expect.poll(() => Object.keys(localStorage)).toEqual([])
+  for (const [key, text] of old) localStorage.setItem(key, text)
+  const next = await open()
+  expect([next.getString('place'), next.getString('list')]).toEqual(['2', 'ab'])
+})
+
+it('goes on from what other pages have written when the browser brings the page back', async () => {
+  const store = await open()
+  const table = new Table(name)
+  await setWhileGoing(store, { a: '1' })
+  dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+  const change = table.change('list', (stored) => `${stored ?? ''}b`)
+  await table.write([
+    ['a', '2'],
+    ['list', 'a'],
+  ])
+  // Whoever wrote these had taken over what was under way.
+  localStorage.clear()
+  dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  expect(await change).toBe('ab')
+  await expect.poll(() => store.getString('a')).toBe('2')
+  expect(await onDevice()).toEqual({ a: '2', list: 'ab' })
+})
+
+it('does not make a change again that another page has taken over and undone', async () => {
+  const store = await open()
+  store.change('list', () => 'a')
+  dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+  await expect.poll(() => Object.keys(localStorage)).toHaveLength(1)
+  localStorage.clear()
+  dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  store.setString('last', '1')
+  await expect.poll(onDevice).toEqual({ last: '1' })
+  expect(store.getString('list')).toBeNull()
+})
+
 it('loses nothing that two tabs add to a list at once', async () => {
   const [one, other] = [await open(), await open()]
   const add = (item: string) => (stored: string | null) => (stored ?? '') + item
@@ -49,6 +121,7 @@ it('loses nothing that two tabs add to a list at once', async () => {
   await expect.poll(async () => [...String((await onDevice()).list)].sort()).toEqual(items)
   await expect.poll(() => [...(one.getString('list') ?? '')].sort()).toEqual(items)
   expect(other.getString('list')).toBe(one.getString('list'))
+  expect(Object.keys(localStorage)).toEqual([])
 })
 
 it('shows a change to the other tabs, so that they build on it', async () => {

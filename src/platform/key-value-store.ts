@@ -1,5 +1,6 @@
 import { Table } from './database'
 import { asFailure } from './failure'
+import { TextsUnderWay } from './texts-under-way'
 
 /** Makes a value from the stored one; null stands for none. */
 export type TextChange = (stored: string | null) => string | null
@@ -22,9 +23,12 @@ export interface ScopedPlatformKvStore extends VarnelKeyValueStore {
   clearAll(): void
 }
 
-/** Reads the named store into memory once; from then on reads need not wait. */
+/**
+ * Reads the named store into memory once; from then on reads need not wait. What is set while the page goes is there at
+ * the next start.
+ */
 export async function openPlatformKvStore(name: string): Promise<ScopedPlatformKvStore> {
-  const store = new MirroredStore(name)
+  const store = new MirroredStore(name, new TextsUnderWay(name))
   await store.load()
   return store
 }
@@ -50,17 +54,35 @@ class MirroredStore implements ScopedPlatformKvStore {
   private loading: Promise<void> = Promise.resolve()
   private saving = false
 
-  constructor(name: string) {
+  constructor(
+    name: string,
+    private readonly underWay?: TextsUnderWay,
+  ) {
     this.table = new Table(name)
     this.tabs = new BroadcastChannel(name)
     this.tabs.onmessage = ({ data }) => void this.follow(data)
+    if (!underWay) return
+    underWay.watch((key) => this.adopt(key, this.getString(key)))
+    addEventListener('pageshow', ({ persisted }) => void (persisted && this.comeBack()))
   }
 
   load(): Promise<void> {
     this.loading = this.table.entries().then((entries) => {
-      for (const [key, value] of entries) this.values.set(key, String(value))
+      const stored = new Map(entries)
+      this.underWay?.dropArrived(stored.get(arrivedBefore))
+      stored.delete(arrivedBefore)
+      for (const key of new Set([...this.values.keys(), ...stored.keys()])) this.adopt(key, stored.get(key))
+      // A page that went has left these to whoever comes next.
+      for (const key of this.underWay?.keys() ?? []) this.change(key, (text) => this.newest(key, text))
     })
     return this.loading
+  }
+
+  /** The browser had kept the page for the way back. Others have taken over what was under way here, and gone on. */
+  private async comeBack(): Promise<void> {
+    this.unsaved.clear()
+    this.onItsWay = new Map()
+    await this.load().catch((error) => warn('What has changed meanwhile is not seen here', error))
   }
 
   getString = (key: string) => this.values.get(key) ?? null
@@ -95,6 +117,7 @@ class MirroredStore implements ScopedPlatformKvStore {
 
   private saveSoon(key: string, change: string | null | TextChange): void {
     this.unsaved.set(key, change)
+    this.underWay?.put(key, this.getString(key))
     if (!this.saving) void this.save()
     // A page that is about to go may not live to see the end of the write that is under way.
     else if (document.hidden && typeof change !== 'function') void this.write([[key, change]])
@@ -109,7 +132,7 @@ class MirroredStore implements ScopedPlatformKvStore {
         const changes = [...this.unsaved]
         this.onItsWay = this.unsaved
         this.unsaved = new Map()
-        await this.write(changes.filter(([, change]) => typeof change !== 'function'))
+        await this.write(changes.filter((change): change is [string, string | null] => typeof change[1] !== 'function'))
         for (const [key, change] of changes) if (typeof change === 'function') await this.makeChange(key, change)
         this.onItsWay = new Map()
         this.tabs.postMessage(changes.map(([key]) => key))
@@ -119,11 +142,16 @@ class MirroredStore implements ScopedPlatformKvStore {
     }
   }
 
-  private async write(changes: readonly (readonly [string, unknown])[]): Promise<void> {
+  private async write(changes: readonly (readonly [string, string | null])[]): Promise<void> {
     if (changes.length === 0) return
+    const { loading } = this
     try {
-      await this.table.write(changes)
+      await this.table.write([...changes, ...this.times()])
+      // What is written as the page is left may be lost, though it passes for written when the page comes back.
+      if (loading === this.loading) for (const [key, value] of changes) this.underWay?.arrived(key, value)
     } catch (error) {
+      // The page was left and has come back: others may have written since.
+      if (loading !== this.loading) return
       if (changes.length === 1) warn('A value stays in memory only', error)
       // One value too large for the device must not hold back the others.
       else for (const change of changes) await this.write([change])
@@ -131,28 +159,54 @@ class MirroredStore implements ScopedPlatformKvStore {
   }
 
   private async makeChange(key: string, change: TextChange): Promise<void> {
+    // Once the page has come back, others have taken the change over, and may have undone it.
+    const isOnItsWay = () => this.onItsWay.get(key) === change
     try {
-      const value = await this.table.change(key, (stored) => change(textOrNull(stored)))
+      const make = (text: string | null) => (isOnItsWay() ? change(text) : text)
+      const times = () => (isOnItsWay() ? this.times() : [])
+      const value = await this.table.change(key, (stored) => make(textOrNull(stored)), times)
+      if (!isOnItsWay()) return
       const newer = this.unsaved.get(key)
-      if (newer === undefined) this.keep(key, value)
-      else if (typeof newer === 'function') this.keep(key, newer(value))
+      if (newer === undefined) {
+        this.underWay?.arrived(key, this.getString(key))
+        this.keep(key, value)
+      } else if (typeof newer === 'function') {
+        this.keep(key, newer(value))
+        this.underWay?.put(key, this.getString(key))
+      }
     } catch (error) {
       warn('A value stays in memory only', error)
     }
+  }
+
+  /** What the table is to know besides. */
+  private times(): readonly (readonly [string, number])[] {
+    return this.underWay ? [[arrivedBefore, this.underWay.arrivedBefore]] : []
+  }
+
+  private adopt(key: string, stored: unknown): void {
+    if (!this.unsaved.has(key) && !this.onItsWay.has(key)) this.keep(key, this.newest(key, textOrNull(stored)))
+  }
+
+  /** The table may have yet to take what another page has set. */
+  private newest(key: string, stored: string | null): string | null {
+    return this.underWay ? this.underWay.newest(key, stored) : stored
   }
 
   private async follow(keys: readonly string[]): Promise<void> {
     try {
       await this.loading
       for (const key of keys) {
-        const value = await this.table.get(key)
-        if (!this.unsaved.has(key) && !this.onItsWay.has(key)) this.keep(key, textOrNull(value))
+        this.adopt(key, await this.table.get(key))
       }
     } catch (error) {
       warn('A change of another tab is not seen here', error)
     }
   }
 }
+
+/** The table's own entry for `TextsUnderWay`. */
+const arrivedBefore = 'arrived-before'
 
 /** Tells the failure's own words, which name the store and what went wrong. Its cause may quote what was to be stored. */
 const warn = (text: string, error: unknown) => console.warn(`[KeyValueStore] ${text}: ${asFailure(error).message}`)

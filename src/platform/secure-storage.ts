@@ -1,10 +1,10 @@
-import { StorageFailure, Table } from './database'
+import { StorageFailure, Table, watchForReturn } from './database'
 
 /** Where the device keeps credentials. A phone's keychain serves as well as the browser's own storage. */
 export interface CredentialVault {
   read(entry: string): Promise<string | null>
   write(entry: string, text: string): Promise<void>
-  /** Calls back after another tab has written the entry. */
+  /** Calls back after another tab has written the entry, or may have. */
   watch(entry: string, changed: () => void): void
 }
 
@@ -32,12 +32,14 @@ export class PlatformCredentialVault implements CredentialVault {
   }
 
   async write(entry: string, text: string): Promise<void> {
+    const refuseIfBack = watchForReturn()
     const stored = await this.sealing(async (): Promise<SealedText> => {
       const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
       const nonce = crypto.getRandomValues(new Uint8Array(12))
       const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv: nonce }, key, new TextEncoder().encode(text))
       return { key, nonce, sealed }
     })
+    refuseIfBack()
     await this.table.write([[entry, stored]])
     this.tabs.postMessage(entry)
   }
@@ -50,6 +52,8 @@ export class PlatformCredentialVault implements CredentialVault {
     this.tabs.addEventListener('message', ({ data }) => {
       if (data === entry) changed()
     })
+    // A page that the browser had kept for the way back has heard of nothing.
+    addEventListener('pageshow', ({ persisted }) => persisted && changed())
   }
 
   private async sealing<T>(work: () => Promise<T>): Promise<T> {

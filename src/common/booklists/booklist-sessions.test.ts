@@ -39,11 +39,11 @@ it('shows a subscription at once on every page, counts it, and sends it once for
 it('goes back to the reader’s choice before, not to the server’s older answer, and only for the same reader', async () => {
   const list = booklist()
   await subscriptions.toggle(list)
-  server.next(path, { status: 500 })
+  server.next(path, { status: 403 })
   expect(await subscriptions.toggle(list)).toBe(false)
   expect(subscriptions.isSubscribed(list)).toBe(true)
 
-  server.next(path, { status: 500, delayMs: 20 })
+  server.next(path, { status: 403, delayMs: 20 })
   const refused = subscriptions.toggle(list)
   storage.clearAuthToken()
   resetAccountScopedSessions()

@@ -1,8 +1,8 @@
 import { readerCollectionApi } from '../../api/collections/reader-collection-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { Behavior } from '../../core/behavior'
-import { OwnChoices } from '../../core/own-choices'
 import { find, service } from '../../core/registry'
+import { OwnChoices } from '../sending/own-choices'
 
 /** What a page's own answer says of a booklist. */
 interface ServerSubscription {
@@ -37,10 +37,12 @@ export class CollectionSubscriptionSession {
   toggle = (collection: Omit<ServerSubscription, 'subscriberCount'>): Promise<boolean> => {
     const { collectionId } = collection
     const subscribed = !this.isSubscribed(collection)
-    return this.choices.choose(collectionId, subscribed, async () => {
+    const save = async () => {
       await (subscribed ? this.api.subscribe(collectionId) : this.api.unsubscribe(collectionId))
       Behavior.track('collection_subscribe', { collectionId, properties: { subscribed } })
-    })
+    }
+    const read = async () => (await this.api.detail(collectionId).ask()).subscribed
+    return this.choices.choose(collectionId, subscribed, save, read)
   }
 }
 

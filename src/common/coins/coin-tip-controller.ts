@@ -5,10 +5,10 @@ import { presentAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure, type Failure } from '../../platform/failure'
+import type { Failure } from '../../platform/failure'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { ageBandFlow } from '../age-band/age-band-flow'
-import { payments } from './payments'
+import { coinTips } from './coin-tips'
 import type { TipWork } from './tippable-works'
 
 export const maxTipMessageLength = 200
@@ -29,6 +29,9 @@ export class CoinTipController extends PageController {
   readonly message = signal('')
   readonly quote = signal<Quote | null>(null)
   readonly isSending = signal(false)
+  private readonly tips = find(coinTips)
+  /** An earlier tip for this work of which nobody knows yet whether it has arrived. */
+  readonly isChecking = computed(() => this.tips.openFor(this.selected.value.workId) !== null)
   /** Why the last tip didn't come about. */
   readonly failure = signal<Failure | null>(null)
 
@@ -83,7 +86,7 @@ export class CoinTipController extends PageController {
   readonly canSend = computed(() => {
     const isMessageFit = ContentTextLimits.fits(this.message.value, maxTipMessageLength)
     const isPossible = this.quote.value?.pricing.tipAvailable === true && !this.isFrozen.value && !this.isShort.value
-    return isPossible && this.isAllowed.value && isMessageFit && !this.isSending.value
+    return isPossible && this.isAllowed.value && isMessageFit && !this.isSending.value && !this.isChecking.value
   })
 
   load = (): Promise<void> => {
@@ -107,19 +110,19 @@ export class CoinTipController extends PageController {
     }
     this.isSending.value = true
     this.failure.value = null
-    try {
-      const sent = await find(payments).pay(['tip', tip], (idempotencyKey) => this.api.tip({ ...tip, idempotencyKey }))
-      return this.isClosed ? null : sent
-    } catch (thrown) {
-      this.failure.value = asFailure(thrown)
-      if (this.isClosed) return null
-      if (this.failureCode() === 'coin_payment_adult_required') void this.confirmAdult()
-      // The purse isn't what it was when the sheet opened.
-      if (this.isFrozen.peek() || this.isShort.peek()) void this.load()
-      return null
-    } finally {
-      this.isSending.value = false
-    }
+    const sent = await this.tips.run(tip.workId, tip)
+    this.isSending.value = false
+    if (this.isClosed) return null
+    if (sent.end === 'done') return sent.answer
+    if (sent.end === 'refused') this.explain(sent.failure)
+    return null
+  }
+
+  private explain(failure: Failure): void {
+    this.failure.value = failure
+    if (this.failureCode() === 'coin_payment_adult_required') void this.confirmAdult()
+    // The purse isn't what it was when the sheet opened.
+    if (this.isFrozen.peek() || this.isShort.peek()) void this.load()
   }
 
   /** Coins are for adults. */

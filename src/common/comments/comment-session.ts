@@ -144,6 +144,10 @@ export abstract class CommentSession<T extends WrittenComment> {
     const target = this.replyTarget.peek()
     this.isSending.value = true
     const isSameAccount = sameAccount()
+    const known = new Set([
+      ...this.comments.items.peek().map(this.idOf),
+      ...this.submissions.items.peek().map(({ id }) => id),
+    ])
     try {
       const { id, state, place, publish } = await this.send(body, target)
       // The reader may be writing something else by now.
@@ -155,11 +159,23 @@ export abstract class CommentSession<T extends WrittenComment> {
       return state
     } catch (thrown) {
       developerLog('CommentSession', 'a text was not sent', asFailure(thrown))
+      const state = await this.findSent(body, known)
+      if (state) {
+        if (this.draft.peek() === text) this.draft.value = ''
+        return state
+      }
       this.notice.value = { commentId: null, text: this.explainUnsent(thrown) }
       return null
     } finally {
       this.isSending.value = false
     }
+  }
+
+  private async findSent(body: string, known: ReadonlySet<string>): Promise<CommentReviewState | null> {
+    await Promise.all([this.comments.refresh(), this.submissions.refresh()])
+    const isSent = (it: T) => !known.has(this.idOf(it)) && this.isOwn(it) && it.sourceBody?.trim() === body
+    if (this.comments.items.peek().some(isSent)) return 'published'
+    return this.submissions.items.peek().find((it) => !known.has(it.id) && it.body.trim() === body)?.state ?? null
   }
 
   /** Shows at once, and goes back when the server refuses. */

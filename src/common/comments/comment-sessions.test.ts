@@ -76,6 +76,17 @@ const held = ({ ownSubmissions }: Pick<ReaderParagraphCommentSession, 'ownSubmis
   ownSubmissions.value.map(({ body, state, isEdit }) => [body, state, isEdit])
 
 describe('a paragraph', () => {
+  it.each(['+1', 'Well said'])('LOST %s', async (body) => {
+    const session = await openParagraph()
+    await session.submit('+1')
+    server.next(paragraphPath, { drop: 'answer' })
+    expect(await session.submit(body)).toBe('published')
+    expect(bodies(session)).toHaveLength(2)
+    server.next(paragraphPath, { drop: 'request' })
+    expect(await session.submit(body)).toBe(null)
+    expect(bodies(session)).toHaveLength(2)
+  })
+
   it('shows a comment to everybody at once, and counts it', async () => {
     const session = await openParagraph()
     expect(await session.submit('  How quiet it is \n')).toBe('published')

@@ -6,8 +6,8 @@ import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { Failure } from '../../platform/failure'
+import { BooklistDetailArgs } from '../route-arguments/booklist-routes'
 import { ReaderRouteArgs } from '../route-arguments/reader-route-args'
-import { BooklistDetailArgs } from '../route-arguments/routes'
 import { BookDetailPresenter } from '../works/book-detail-presenter'
 
 type Place = ReaderNotificationDestination

@@ -5,9 +5,9 @@ import { AccountResetOrder, registerAccountReset } from '../../core/account-scop
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
-import { OwnChoices } from '../../core/own-choices'
 import { isGuest, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
+import { OwnChoices } from '../sending/own-choices'
 
 type Works = readonly ReaderWorkCardResponse[]
 

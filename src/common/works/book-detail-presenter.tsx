@@ -10,7 +10,7 @@ import { useText } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
-import { BookDetailArguments } from '../route-arguments/routes'
+import { BookDetailArguments } from '../route-arguments/works-routes'
 import styles from './book-detail-presenter.module.css'
 
 const route = '/book-detail'

@@ -92,12 +92,13 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
     if (this.failed) throw new SecureCredentialStorageException()
   }
 
-  /** Takes over what another tab has stored, unless this tab has changes of its own to save. */
+  /** Takes over what another tab has stored, unless this tab has changes of its own to save that don't give way. */
   async adoptNewer(): Promise<void> {
     try {
       await this.lock(async () => {
         const found = await this.entry.read()
-        if (found !== this.lastSeen && !this.unsaved) this.adopt(found)
+        const givesWay = this.unsaved === 'continues' && !this.entry.isSameSession(found, this.lastSeen)
+        if (found !== this.lastSeen && (!this.unsaved || givesWay)) this.adopt(found)
       })
     } catch (error) {
       throw SecureCredentialStorageException.from(error)

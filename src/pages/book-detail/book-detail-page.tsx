@@ -1,6 +1,6 @@
 import { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { CoinTipButton } from '../../common/coins/coin-tip-button'
-import type { BookDetailArguments } from '../../common/route-arguments/routes'
+import type { BookDetailArguments } from '../../common/route-arguments/works-routes'
 import { openSafetyCallback } from '../../common/safety/open-safety'
 import { VarnelWorkHeader } from '../../common/works/work-header'
 import { type PageProps, pageModule } from '../../navigation/route'

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
-import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { BookDetailArguments } from '../../common/route-arguments/works-routes'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import type { BookReviewsController } from './book-reviews-controller'
 import * as reviewsPage from './book-reviews-page'

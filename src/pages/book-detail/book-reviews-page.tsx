@@ -1,6 +1,6 @@
 import { CommentList } from '../../common/comments/comment-list'
 import { CommentReplyView } from '../../common/comments/comment-reply-view'
-import type { BookDetailArguments } from '../../common/route-arguments/routes'
+import type { BookDetailArguments } from '../../common/route-arguments/works-routes'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { keyboardInset } from '../../platform/screen'
 import { VarnelFormat } from '../../text/format'

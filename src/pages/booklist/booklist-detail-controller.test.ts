@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { recentlyViewed } from '../../core/storage/recently-viewed'

@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { CollectionDiscussionOpening } from '../../api/collections/discussion'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
-import { CollectionManageArgs } from '../../common/route-arguments/routes'
+import { CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
 import { shareCollection } from '../../common/share'
 import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'

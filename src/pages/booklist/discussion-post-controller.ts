@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import type { ReaderBooklistDiscussionPost } from '../../api/collections/discussion'
 import type { CommentReplySession } from '../../common/comments/comment-reply-session'
-import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { onChange } from '../../core/on-change'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { newReaderId, testReader } from '../../api/test-account'
-import { EssayDetailArgs, EssayTopicArgs } from '../../common/route-arguments/routes'
+import { EssayDetailArgs, EssayTopicArgs } from '../../common/route-arguments/essay-routes'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { navigator } from '../../navigation/navigator'
 import { VarnelToast } from '../../ui/toast/varnel-toast'

@@ -1,6 +1,6 @@
 import type { ReaderEssay } from '../../api/essays/essay'
 import { EssayActionBar } from '../../common/essays/essay-action-bar'
-import type { EssayDetailArgs } from '../../common/route-arguments/routes'
+import type { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { shareEssay } from '../../common/share'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { SafetyText } from '../../text/groups/account/safety-text'

@@ -4,7 +4,7 @@ import { readerCollectionApi } from '../../api/collections/reader-collection-api
 import { exploreApi } from '../../api/explore/explore-api'
 import type { ExploreCatalogCategory, ExploreWorkCard } from '../../api/explore/explore-lists'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
-import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { Behavior } from '../../core/behavior'
 import { newIdempotencyKey } from '../../core/idempotency-key'
 import { presentAccount, sameAccount } from '../../core/present-account'

@@ -1,7 +1,7 @@
 import { readerCollectionApi } from '../../api/collections/reader-collection-api'
 import type { ExploreDiscussionPost } from '../../api/explore/discussions'
 import { requireAccount } from '../../common/guest/guest-gate'
-import { OwnChoices } from '../../core/own-choices'
+import { OwnChoices } from '../../common/sending/own-choices'
 import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { BackendApiError } from '../../net/backend-api-error'

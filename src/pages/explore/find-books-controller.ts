@@ -12,7 +12,7 @@ import { myCollectionsSession } from '../../common/booklists/my-collections-sess
 import { requireAccount } from '../../common/guest/guest-gate'
 import { onePageOfOwn, PagedList } from '../../common/lists/paged-list'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
-import { RankingsArgs, WorkListArgs } from '../../common/route-arguments/routes'
+import { RankingsArgs, WorkListArgs } from '../../common/route-arguments/explore-routes'
 import { Behavior } from '../../core/behavior'
 import { readAs } from '../../core/latest'
 import { find, findExisting } from '../../core/registry'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
-import { WorkListArgs } from '../../common/route-arguments/routes'
+import { WorkListArgs } from '../../common/route-arguments/explore-routes'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
 import type { PublicBooklistsController } from './public-booklists-page'

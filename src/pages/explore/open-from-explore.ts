@@ -1,5 +1,5 @@
 import type { ExploreBanner } from '../../api/explore/banners'
-import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { Behavior } from '../../core/behavior'
 import { navigator } from '../../navigation/navigator'

@@ -5,7 +5,7 @@ import { VarnelBooklistShelfCard } from '../../common/booklists/booklist-shelf-c
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
 import { ListBody } from '../../common/lists/list-body'
 import { PagedList } from '../../common/lists/paged-list'
-import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { Behavior } from '../../core/behavior'
 import { readAs } from '../../core/latest'
 import { find } from '../../core/registry'

@@ -4,7 +4,7 @@ import { BookTagFilterButton } from '../../common/book-tags/book-tag-filter-butt
 import { BookTagLabels, bookTagsAvailable } from '../../common/book-tags/book-tag-labels'
 import { VarnelCollectionRow } from '../../common/booklists/collection-row'
 import { ListBody } from '../../common/lists/list-body'
-import { RankingsArgs } from '../../common/route-arguments/routes'
+import { RankingsArgs } from '../../common/route-arguments/explore-routes'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelFormat } from '../../text/format'
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'

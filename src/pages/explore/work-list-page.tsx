@@ -3,7 +3,7 @@ import type { ExploreRecommendationListResponse } from '../../api/explore/explor
 import { typeCardKeys } from '../../api/explore/type-card-kind'
 import { ListBody } from '../../common/lists/list-body'
 import { PagedList } from '../../common/lists/paged-list'
-import type { WorkListArgs } from '../../common/route-arguments/routes'
+import type { WorkListArgs } from '../../common/route-arguments/explore-routes'
 import { type RecommendationAttribution, readerEventReporter } from '../../common/works/reader-event-reporter'
 import { Seen } from '../../common/works/seen'
 import { type Read, readAs } from '../../core/latest'

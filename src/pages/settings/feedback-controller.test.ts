@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { FeedbackArgs } from '../../common/route-arguments/routes'
+import { FeedbackArgs } from '../../common/route-arguments/settings-routes'
 import { signInTestReader, startTestDevice } from '../../common/test-device'
 import { FeedbackController } from './feedback-controller'
 
@@ -16,7 +16,7 @@ it('counts a message once whose answer was lost, and a changed one as another', 
   const feedback = new FeedbackController(new FeedbackArgs('translation', '《灯河》：“渡船”'))
   server.next('/api/v1/reader/feedback-tickets', { drop: 'answer', times: 'always' })
   expect(await feedback.submit()).toBe(false)
-  expect([feedback.error.value !== null, feedback.body.value]).toEqual([true, '《灯河》：“渡船”'])
+  expect([feedback.sending.error.value !== null, feedback.body.value]).toEqual([true, '《灯河》：“渡船”'])
   server.recover()
   expect(await feedback.submit()).toBe(true)
   expect([server.state.feedback.size, feedback.canSubmit.value]).toEqual([1, false])

@@ -1,4 +1,4 @@
-import type { FeedbackArgs } from '../../common/route-arguments/routes'
+import type { FeedbackArgs } from '../../common/route-arguments/settings-routes'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelFeedbackPageText } from '../../text/groups/profile/feedback-text'
@@ -16,8 +16,9 @@ import styles from './feedback-page.module.css'
 
 function FeedbackPage({ controller }: PageProps<FeedbackController>) {
   const text = useText(VarnelFeedbackPageText)
-  const { category, body, email, error } = controller
-  const isSending = controller.isSending.value
+  const { category, body, email, sending } = controller
+  const { error } = sending
+  const isSending = sending.isBusy.value
   const choose = (value: typeof category.value) => {
     category.value = value
   }

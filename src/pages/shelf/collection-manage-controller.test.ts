@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { BooklistDetailArgs, CollectionManageArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs, CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { navigator } from '../../navigation/navigator'
 import type { CollectionManageController } from './collection-manage-controller'

@@ -4,7 +4,7 @@ import { readerCollectionApi } from '../../api/collections/reader-collection-api
 import { exploreApi } from '../../api/explore/explore-api'
 import type { ExploreCatalogCategory } from '../../api/explore/explore-lists'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
-import { BooklistDetailArgs, type CollectionManageArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs, type CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'

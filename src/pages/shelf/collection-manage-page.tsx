@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import type { CollectionManageArgs } from '../../common/route-arguments/routes'
+import type { CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { VarnelCollectionManagePageText } from '../../text/groups/shelf/collection-manage-text'

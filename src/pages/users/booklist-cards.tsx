@@ -2,7 +2,7 @@ import { VarnelBooklistShelfCard } from '../../common/booklists/booklist-shelf-c
 import type { VarnelBooklistCover } from '../../common/booklists/collection-row'
 import { ListBody } from '../../common/lists/list-body'
 import type { PagedList } from '../../common/lists/paged-list'
-import { BooklistDetailArgs } from '../../common/route-arguments/routes'
+import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { navigator } from '../../navigation/navigator'
 import { VarnelUserHomePageText } from '../../text/groups/users/user-home-text'
 import { useText } from '../../text/use-text'

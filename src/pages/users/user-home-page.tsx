@@ -1,4 +1,4 @@
-import type { UserHomeArgs } from '../../common/route-arguments/routes'
+import type { UserHomeArgs } from '../../common/route-arguments/people-routes'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { OwnHome } from './own-home'
 import { OwnHomeController } from './own-home-controller'

@@ -1,11 +1,11 @@
 import type { ReaderBookmarkPosition } from '../../api/reader/bookmark'
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { VarnelLocaleTag } from '../../text/locale-tag'
 import type { ReaderPageAnchor } from '../engine/values/page-anchor'
+import type { ReaderText } from '../engine/values/reader-text'
 import { type ReaderSpot, readerParagraphAt } from './reader-place'
 
-type Chapter = ReaderChapterResponse
+type Chapter = ReaderText
 
 /** Whether a mark made in one language belongs into a text of another; an unnamed one always does. */
 export function isMarkFor(markLocale: string, textLocale: string | null): boolean {

@@ -1,19 +1,19 @@
 import { signal } from '@preact/signals'
 import { ReaderAccessStatus } from '../../api/reader/chapter/chapter-access'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { bringScrollParts } from '../engine/body/bring-scroll-parts'
 import { browserTextLayout } from '../engine/layout/browser-text-layout'
 import { ReaderIncrementalChapterPaginator } from '../engine/pagination/incremental-paginator'
 import { paginateInFrames } from '../engine/pagination/paginate-in-frames'
 import { prepareReaderChapter, prepareReaderFace } from '../engine/typography/chapter-preparation'
 import { ReaderChapterHeading } from '../engine/values/chapter-heading'
+import type { ReaderText } from '../engine/values/reader-text'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import { ReaderTextPage } from '../engine/values/text-page'
 import type { ReaderFontFamily } from '../look/reading-options'
 import { readerTextStyle } from '../look/reading-text-style'
 import type { ReaderKnownSpot, ReaderPlace } from './reader-place'
 
-type Chapter = ReaderChapterResponse
+type Chapter = ReaderText
 type Pages = readonly ReaderTextPage[]
 
 interface LayoutOptions {

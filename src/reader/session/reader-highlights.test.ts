@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
-import { FeedbackArgs } from '../../common/route-arguments/routes'
+import { FeedbackArgs } from '../../common/route-arguments/settings-routes'
 import { navigator } from '../../navigation/navigator'
 import { openReader, startReaderDevice, until } from './test-reader'
 

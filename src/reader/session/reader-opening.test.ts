@@ -13,6 +13,7 @@ const book = works().find(({ access, translations, chapters }) => {
   return access === 'free' && !translations && chapters().length > 2
 })!
 const [first, second, third] = book.chapters().map(({ id }) => id) as [string, string, string]
+const translated = works().find(({ name }) => name === 'leeks')!
 const history = '/api/v1/reader/reading-history'
 const progress = '/api/v1/reader/progress'
 
@@ -34,6 +35,12 @@ const comesTo = (reader: ReaderController, ...place: readonly unknown[]) =>
 const saved = () => server.log.filter(({ path }) => path === progress).map(({ body }) => body)
 
 const at = (chapterId: string, paragraphIndex: number) => ({ chapterId, spot: { paragraphIndex, charStart: 0 } })
+
+async function openAt(workId: string, chapterId: string, paragraphIndex: number) {
+  const reader = openReader(workId, { chapterId, anchor: { paragraphIndex, charStart: 0 } })
+  await comesTo(reader, chapterId, paragraphIndex)
+  return reader
+}
 
 /** Reads at a place and leaves. */
 async function readAt(chapterId: string, paragraphIndex: number) {
@@ -78,6 +85,25 @@ describe('a work that this device knows', () => {
     await comesTo(other, second, 1)
   })
 
+  it('stays where it was left when the server measures the place in another text', async () => {
+    const fetch = async (request: Request) => {
+      const answer = await server.fetch(request)
+      if (!request.url.includes(history)) return answer
+      const { items } = (await answer.json()) as { items: object[] }
+      return Response.json({ items: items.map((item) => ({ ...item, progress_ratio: 0 })) })
+    }
+    await signInTestReader(await startReaderDevice(fetch))
+    const { id: chapterId } = translated.chapters()[0]!
+    await closeReader(await openAt(translated.id, chapterId, 6))
+    await until(() => expect(saved()).toHaveLength(1))
+    const reader = openReader(translated.id)
+    await comesTo(reader, chapterId, 6)
+    await until(() => expect(reader.opening.isUnsure.value).toBe(false))
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(placeOf(reader)).toEqual([chapterId, 6])
+    await closeReader(reader)
+  })
+
   it('goes on where another device has read while this one lay open', async () => {
     const reader = openReader(book.id)
     await comesTo(reader, first, 0)
@@ -85,6 +111,13 @@ describe('a work that this device knows', () => {
     await until(() => expect(saved().at(-1)).toMatchObject({ chapter_id: second }))
     await readElsewhere(third)
     await closeReader(reader)
+    const other = openReader(book.id)
+    await comesTo(other, third, 0)
+
+    void other.core.goTo(at(third, 3))
+    await until(() => expect(saved().at(-1)).not.toMatchObject({ offset: 0 }))
+    await readElsewhere(third)
+    await closeReader(other)
     await comesTo(openReader(book.id), third, 0)
   })
 
@@ -125,6 +158,15 @@ describe('a work that this device has never opened', () => {
   it('opens where the account reads', async () => {
     await readElsewhere(second)
     await comesTo(openReader(book.id), second, 0)
+  })
+
+  it('opens a translation where the account reads in it', async () => {
+    const { id: chapterId } = translated.chapters()[0]!
+    const before = await openAt(translated.id, chapterId, 6)
+    expect(before.core.pages.chapter.value?.locale).not.toBe(translated.language)
+    await closeReader(before)
+    await signInTestReader(await startReaderDevice(server.fetch))
+    await comesTo(openReader(translated.id), chapterId, 6)
   })
 
   it('saves nothing before the reader moves, when nobody can say where they were', async () => {

@@ -8,6 +8,7 @@ import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { asFailure } from '../../platform/failure'
+import type { ReaderText } from '../engine/values/reader-text'
 import { readerSpotOfBookmark } from './bookmark-spot'
 import { isSameShare, type ReaderLastPlace, ReaderLastPlaces } from './last-places'
 import { denied } from './reader-access'
@@ -28,6 +29,9 @@ const historyLength = 200
 
 /** How long a reader waits for the place of another device, when this one knows none. */
 const patience = 1500
+
+/** What a slow network and two clocks may lie apart, in milliseconds. Nobody reads far on another device in that time. */
+const sameMoment = 30_000
 
 interface OpenOptions {
   /** Where a guest was who has signed in: their account may have read further elsewhere. */
@@ -214,11 +218,16 @@ export class ReaderOpening {
     return { chapterId, share: progressRatio === null ? 0 : Math.min(Math.max(share, 0), 1) }
   }
 
-  /** Whether another device was there since, as what this one has said itself is no news. */
+  /**
+   * Whether another device was there since, as what this one has said itself is no news. The server may measure a place of
+   * a translation in another text: what it learned in the moment this device spoke is this device's word.
+   */
   private isNews(item: ReaderReadingHistoryItem, last: ReaderLastPlace): boolean {
     const told = this.shareOf(item)
     if (isSameShare(last, told) || isSameShare(last.sent, told)) return false
-    return (item.updatedAt?.getTime() ?? 0) > last.savedAt
+    const toldAfter = (item.updatedAt?.getTime() ?? 0) - last.savedAt
+    const isOwnWord = told.chapterId === last.chapterId && this.core.chapter.peek()?.mode !== 'source'
+    return toldAfter > (isOwnWord ? sameMoment : 0)
   }
 }
 
@@ -248,7 +257,7 @@ const furtherSpot =
     return offsetAt(first, chapter) > offsetAt(second, chapter) ? first : second
   }
 
-function offsetAt(spot: ReaderKnownSpot, chapter: ReaderChapterResponse): number {
+function offsetAt(spot: ReaderKnownSpot, chapter: ReaderText): number {
   if (spot === 'start') return 0
   return spot === 'end' ? readerBodyLength(chapter) : readerOffsetOf(chapter, spot)
 }

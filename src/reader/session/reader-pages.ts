@@ -13,13 +13,13 @@ import {
   type ReaderSequenceLocation,
 } from '../engine/values/chapter-sequence'
 import type { ReaderPageAnchor } from '../engine/values/page-anchor'
+import type { ReaderText } from '../engine/values/reader-text'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import { ReaderTextPage } from '../engine/values/text-page'
 import { ChapterLayout, type ChapterLayoutOptions, isLaidOut, knownSpot, pageOfSpot } from './chapter-layout'
 import { isSameAnchor, type ReaderKnownSpot, type ReaderPlace, type ReaderPosition } from './reader-place'
 import { ReaderStanding } from './reader-standing'
 
-type Chapter = ReaderChapterResponse
 type Pages = readonly ReaderTextPage[]
 
 /**
@@ -27,7 +27,7 @@ type Pages = readonly ReaderTextPage[]
  * other size of text or screen: a place that is wanted stays wanted until its page is there, and is kept to the very words
  * until the reader moves.
  */
-export class ReaderPages {
+export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   /** The number of the page in view is here and nowhere else. */
   readonly pager = new ReaderPager()
   readonly selection = new ReaderSelection()

@@ -1,9 +1,9 @@
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { ReaderScrollPlace } from '../engine/body/scroll-place'
 import { ReaderPageAnchor } from '../engine/values/page-anchor'
+import type { ReaderText } from '../engine/values/reader-text'
 
-type Chapter = ReaderChapterResponse
+type Chapter = ReaderText
 
 /** A place in a chapter whose text is known. */
 export type ReaderKnownSpot = 'start' | 'end' | ReaderScrollPlace

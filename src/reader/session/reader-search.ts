@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { type ReaderWorkContentSearchItem, readerWorkApi } from '../../api/works/reader-work-api'
 import type { Latest } from '../../core/latest'
 import { find } from '../../core/registry'
 import { ReaderHighlightMark } from '../engine/values/highlight-mark'
+import type { ReaderText } from '../engine/values/reader-text'
 import { perChapter } from './per-chapter'
 import type { ReaderCore } from './reader-core'
 import type { ReaderHighlights } from './reader-highlights'
@@ -12,7 +12,7 @@ import type { ReaderTranslations } from './reader-translations'
 import type { ReaderTurns } from './reader-turns'
 import { ReaderContentSearch } from './search/content-search'
 
-type Chapter = ReaderChapterResponse
+type Chapter = ReaderText
 type Found = ReaderWorkContentSearchItem
 
 interface Focus {

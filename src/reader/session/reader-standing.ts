@@ -1,12 +1,12 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { ReaderScrollPlace } from '../engine/body/scroll-place'
 import type { ReaderScrollJump } from '../engine/body/scroll-slot'
 import type { ReaderSequenceLocation } from '../engine/values/chapter-sequence'
+import type { ReaderText } from '../engine/values/reader-text'
 import { ReaderTextPage } from '../engine/values/text-page'
 import { isSameAnchor, type ReaderKnownSpot, type ReaderPlace, type ReaderPosition } from './reader-place'
 
-type Chapter = ReaderChapterResponse
+type Chapter = ReaderText
 
 interface Kept {
   readonly place: ReaderPlace

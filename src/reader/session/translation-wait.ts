@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { startPoller } from '../../core/poller'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
-import { startPoller } from './poller'
 import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
 import type { ReaderTurns } from './reader-turns'

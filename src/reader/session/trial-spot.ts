@@ -1,6 +1,6 @@
 import type { ReaderTrialNextAnchor } from '../../api/reader/chapter/chapter-access'
-import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { VarnelLocaleTag } from '../../text/locale-tag'
+import type { ReaderText } from '../engine/values/reader-text'
 import { alignUtf16Offset, type ReaderSpot, readerParagraphAt } from './reader-place'
 
 /** How much text a preview is taken to have shown of a paragraph of unknown length, in characters. */
@@ -14,7 +14,7 @@ export const readerSpotOfTrial =
   (anchor: ReaderTrialNextAnchor): ReaderSpot =>
   (chapter) => ({ paragraphIndex: anchor.paragraphIndex, charStart: charStartOf(anchor, chapter) })
 
-function charStartOf(anchor: ReaderTrialNextAnchor, chapter: ReaderChapterResponse): number {
+function charStartOf(anchor: ReaderTrialNextAnchor, chapter: ReaderText): number {
   const { body = '' } = readerParagraphAt(chapter, anchor.paragraphIndex) ?? {}
   const { charOffset, translatedCharOffset, translatedLocale, sourceParagraphLength } = anchor
   if (charOffset <= 0 || body === '') return 0

@@ -1,6 +1,6 @@
 import type { VNode } from 'preact'
 import { useRef } from 'preact/hooks'
-import { BookDetailArguments } from '../../common/route-arguments/routes'
+import { BookDetailArguments } from '../../common/route-arguments/works-routes'
 import { shareWork } from '../../common/share'
 import { navigator } from '../../navigation/navigator'
 import { VarnelReaderText } from '../../text/groups/reader/reader-text'

@@ -70,6 +70,7 @@ export function TextControl({ isMultiline, attributes, inputRef, ...props }: Tex
   const Field = (isMultiline ? 'textarea' : 'input') as 'input'
   return (
     <Field
+      {...(isMultiline ? { rows: 1 } : {})}
       {...attributes}
       ref={inputRef as Ref<HTMLInputElement>}
       {...(isMultiline ? {} : { type: (obscureText ? 'password' : 'text') as 'text' })}

@@ -6,6 +6,8 @@ import { VarnelTypographyLocale } from './typography-locale'
 const patience = 1200
 
 const arrivals = signal(0)
+/** Rises at once, where `arrivals` takes a moment. */
+let waits = 0
 
 /** Letters come in many small files. Those that arrive within this time, in milliseconds, are reported together. */
 const moment = 150
@@ -50,12 +52,14 @@ export async function waitForLetters(loads: readonly Promise<unknown>[]): Promis
     isLate = true
   })
   await Promise.race([Promise.allSettled(loads), late])
+  waits++
   return !isLate
 }
 
 /** Fetches what a text needs of each face. Figures and punctuation come from the first. */
 async function loadLetters(tag: string, text: string, style: 'normal' | 'italic') {
-  let rest = [...new Set(text)]
+  // The first face also tells how high a line is, by its x.
+  let rest = [...new Set(`x${text}`)]
   const loads: Promise<unknown>[] = []
   const faces = VarnelTypographyLocale.serifFaces(VarnelTypographyLocale.resolveTag(tag))
   for (const [place, face] of faces.entries()) {
@@ -80,6 +84,11 @@ export const VarnelWebDeferredFonts = {
   /** Rises whenever letters have arrived: whoever measured text reads it, and measures again. */
   get arrivals(): ReadonlySignal<number> {
     return arrivals
+  },
+
+  /** Another number whenever what was measured may have had stand-ins for its letters. */
+  get stage(): number {
+    return arrivals.peek() + waits
   },
 
   /**

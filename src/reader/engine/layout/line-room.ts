@@ -38,4 +38,8 @@ export const lineRooms = (
     return { above: above + shift, below: below - shift }
   })
 
-export const fitsIn = (room: LineRoom, line: LineRoom): boolean => room.above <= line.above && room.below <= line.below
+/** Firefox tells the same room by some ten-thousandths of a pixel larger or smaller, depending on where it was measured. */
+const noise = 0.01
+
+export const fitsIn = (room: LineRoom, line: LineRoom): boolean =>
+  room.above <= line.above + noise && room.below <= line.below + noise

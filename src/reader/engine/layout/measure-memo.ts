@@ -3,14 +3,14 @@ import { VarnelWebDeferredFonts } from '../../../ui/type/deferred-fonts'
 /** Remembers what was measured, until letters arrive that may have taken other room in their stand-in. */
 export class MeasureMemo<T> {
   private readonly values = new Map<string, T>()
-  private arrivals = 0
+  private stage = 0
 
   constructor(private readonly size: number) {}
 
   get(key: string): T | undefined {
-    const arrivals = VarnelWebDeferredFonts.arrivals.peek()
-    if (arrivals !== this.arrivals) this.values.clear()
-    this.arrivals = arrivals
+    const { stage } = VarnelWebDeferredFonts
+    if (stage !== this.stage) this.values.clear()
+    this.stage = stage
     return this.values.get(key)
   }
 

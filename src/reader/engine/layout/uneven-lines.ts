@@ -27,7 +27,9 @@ export function unevenLines(
         ? own.ascent
         : above
       : fontRoom({ ...style, ...piece.style }, textScale).ascent + (piece.style?.baselineShift ?? 0) * textScale
-    for (const [place, { top, left, right }] of [...rects].entries()) {
+    for (const [place, { top, left, right, height }] of [...rects].entries()) {
+      // Firefox gives a character that can't be seen a box without height, on the baseline.
+      if (height === 0 && node instanceof Text) continue
       const baseline = top + rise
       let line = lines.at(-1)
       if (!line || baseline > line.baseline + 1) {

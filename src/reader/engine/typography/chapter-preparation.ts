@@ -1,5 +1,4 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
-import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
 import { VarnelWebDeferredFonts, waitForLetters } from '../../../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
@@ -7,6 +6,7 @@ import type { ReaderFontFamily } from '../../look/reading-options'
 import type { TextStyle } from '../../look/text-style'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import { measureText } from '../layout/text-layout'
+import type { ReaderText } from '../values/reader-text'
 import { loadReaderHyphenation } from './hyphenation'
 import { readerParagraphBaseStyle } from './paragraph-style'
 import { type ReaderSourceTypeface, readerLetterformFace, readerSourceTypeface } from './source-typefaces'
@@ -16,7 +16,7 @@ import { type ReaderSourceTypeface, readerLetterformFace, readerSourceTypeface }
  * patterns that divide its words. Returns whether all came in time; else the chapter is to be laid out again when letters
  * arrive.
  */
-export async function prepareReaderChapter(chapter: ReaderChapterResponse, family: ReaderFontFamily): Promise<boolean> {
+export async function prepareReaderChapter(chapter: ReaderText, family: ReaderFontFamily): Promise<boolean> {
   const { locale, title, paragraphs } = chapter
   // The heading is always set in the serif face.
   const inSerif = family === 'serif' ? paragraphs : []

@@ -1,5 +1,5 @@
-import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { splitChapterTitle } from '../typography/chapter-ordinal'
+import type { ReaderText } from './reader-text'
 
 /** What stands at the top of a chapter's first page. */
 export interface ReaderChapterHeading {
@@ -17,7 +17,7 @@ export const ReaderChapterHeading = {
    * this chapter isn't counted.
    */
   of(
-    chapter: ReaderChapterResponse,
+    chapter: ReaderText,
     { displayNumber, withImage = true }: { readonly displayNumber?: number | null; readonly withImage?: boolean } = {},
   ): ReaderChapterHeading | null {
     const headerImage = withImage ? chapter.headerImageUrl : null

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
-import { asFailure } from '../platform/failure'
-import { developerLog } from './developer-log'
-import { isGuest, presentAccount } from './present-account'
+import { developerLog } from '../../core/developer-log'
+import { isGuest, presentAccount } from '../../core/present-account'
+import { sendAgain, sendOnce } from '../../net/sent'
 
 /**
  * What the reader has switched on or off here, such as a saved work or a subscription. A choice shows at once on every
@@ -31,25 +31,32 @@ export class OwnChoices {
   }
 
   /**
-   * Chooses, and lets `save` tell the server. False when it refused: then the choice before comes back. A second tap
+   * Chooses, and lets `save` tell the server, again after a lost answer. False when it refused: then the choice before
+   * comes back. Without any answer `read` asks how it stands; where not even that is known, the choice stays. A second tap
    * waits for the first; nothing comes back for another account.
    */
-  async choose(id: string, isOn: boolean, save: () => Promise<void>): Promise<boolean> {
+  async choose(
+    id: string,
+    isOn: boolean,
+    save: () => Promise<unknown>,
+    read?: () => Promise<boolean>,
+  ): Promise<boolean> {
     if (id === '' || this.pendingIds.peek().has(id) || isGuest()) return false
     const account = presentAccount()
     const previous = this.chosen.peek().get(id)
     this.mark(id, true)
     this.put(id, isOn)
-    try {
-      await save()
-      return true
-    } catch (thrown) {
-      developerLog(this.source, `${this.name}：${id}`, asFailure(thrown))
-      if (account === presentAccount()) this.put(id, previous)
-      return false
-    } finally {
-      if (account === presentAccount()) this.mark(id, false)
+    const sent = await (read ? sendAgain : sendOnce)(save)
+    let stands: boolean | undefined = isOn
+    if (sent.end !== 'done') {
+      developerLog(this.source, `${this.name}：${id}`, sent.failure)
+      const found = sent.end === 'unknown' && read ? await sendOnce(read) : null
+      stands = found?.end === 'done' ? found.answer : found ? isOn : previous
     }
+    if (account !== presentAccount()) return sent.end === 'done'
+    this.put(id, stands)
+    this.mark(id, false)
+    return stands === isOn
   }
 
   reset(): void {

@@ -1,5 +1,5 @@
 import { effect, untracked } from '@preact/signals'
-import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { listenToLifecycle } from '../platform/app-lifecycle'
 
 interface PollerOptions {
   /** Names what is asked for: another text starts anew, null ends it. Followed by its signals. */

@@ -1,0 +1,18 @@
+import type { RoutesOf } from '../../navigation/route'
+import { placeholder } from './placeholder'
+
+export const createCenterRoutes: RoutesOf<
+  | '/create-center/drafts'
+  | '/create-center/publish-flow'
+  | '/create-center/update-serial'
+  | '/create-center/selection'
+  | '/create-center/creator-work-detail'
+  | '/create-center/creator-work-stats'
+> = {
+  '/create-center/drafts': placeholder,
+  '/create-center/publish-flow': placeholder,
+  '/create-center/update-serial': placeholder,
+  '/create-center/selection': placeholder,
+  '/create-center/creator-work-detail': placeholder,
+  '/create-center/creator-work-stats': placeholder,
+}

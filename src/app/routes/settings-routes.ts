@@ -1,0 +1,28 @@
+import type { RoutesOf } from '../../navigation/route'
+import { placeholder } from './placeholder'
+
+export const settingsRoutes: RoutesOf<
+  | '/profile/profile-edit'
+  | '/profile/profile-edit/avatar-crop'
+  | '/profile/feedback'
+  | '/profile/settings'
+  | '/profile/settings/language'
+  | '/profile/settings/reading-preferences'
+  | '/profile/settings/notifications'
+  | '/profile/settings/privacy'
+  | '/profile/settings/account-security'
+  | '/profile/settings/account-security/bind-identity'
+  | '/profile/settings/account-security/change-password'
+> = {
+  '/profile/profile-edit': placeholder,
+  '/profile/profile-edit/avatar-crop': placeholder,
+  '/profile/feedback': { load: () => import('../../pages/settings/feedback-page') },
+  '/profile/settings': { load: () => import('../../pages/settings/settings-page') },
+  '/profile/settings/language': { load: () => import('../../pages/settings/language-settings-page'), guests: true },
+  '/profile/settings/reading-preferences': placeholder,
+  '/profile/settings/notifications': placeholder,
+  '/profile/settings/privacy': placeholder,
+  '/profile/settings/account-security': placeholder,
+  '/profile/settings/account-security/bind-identity': placeholder,
+  '/profile/settings/account-security/change-password': placeholder,
+}
