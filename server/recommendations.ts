@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import { isLiked, noTaste } from './areas/taste'
 import { contentLocale, isSameLanguage } from './editions'
 import { chancesOf } from './library/ids'
 import { works } from './library/library'
@@ -17,12 +18,12 @@ export function recommendedWorks(c: Context, state: State, taste = ''): readonly
   const known = account ? [...state.shelves.of(account), ...state.readings.of(account).map((it) => it.workId)] : []
   const liked = new Set(shownWorks().flatMap(({ id, genres }) => (known.includes(id) ? genres : [])))
   const wanted = contentLocale(c, state) ?? 'zh-Hans'
-  const dismissed = account ? state.tastes.of(account).dismissedWorks : []
+  const told = account ? state.tastes.of(account) : noTaste
   const weights = new Map(
     shownWorks()
-      .filter((work) => isKnown(work) && !dismissed.includes(work.id))
+      .filter((work) => isKnown(work) && !told.dismissedWorks.includes(work.id))
       .map((work) => {
-        const fits = work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0
+        const fits = (isLiked(told, work) ? 0.5 : 0) + (work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0)
         const isNew = known.includes(work.id) ? 0 : 0.4
         const language = isSameLanguage(work.language, wanted) ? 0.5 : 0
         const renown = Math.log10(1 + receptionOf(work).readers) / 20

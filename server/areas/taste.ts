@@ -2,8 +2,10 @@ import type { Context } from 'hono'
 import type { Account } from '../accounts'
 import { isAskedInChinese } from '../answers/works'
 import type { Area } from '../area'
+import { once } from '../library/files'
 import { workOf } from '../library/library'
 import { labelled, taxonomy } from '../library/taxonomy'
+import type { Work } from '../library/work'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount } from '../request'
 import { privacyAnswer } from './privacy'
@@ -13,16 +15,38 @@ import { requiredWork } from './works'
 export interface Taste {
   /** Counts the changes. */
   readonly revision: number
-  /** The categories chosen at the first start. */
+  /** Keys of `interests`. */
   readonly likes: readonly string[]
+  /** The key with which the likes were last chosen at the first start, so that the same request counts once. */
+  readonly choiceKey: string | null
   readonly muted: readonly string[]
   readonly dismissedWorks: readonly string[]
   readonly dismissedCollections: readonly string[]
 }
 
-export const noTaste: Taste = { revision: 0, likes: [], muted: [], dismissedWorks: [], dismissedCollections: [] }
+export const noTaste: Taste = {
+  revision: 0,
+  likes: [],
+  choiceKey: null,
+  muted: [],
+  dismissedWorks: [],
+  dismissedCollections: [],
+}
 
 const mostInterests = 8
+
+/**
+ * What a reader may like: categories, and closer words of the content. Several words are in both, so that those of the
+ * content carry the name of their axis.
+ */
+const interests = once(() => {
+  const { categories, content } = taxonomy()
+  return { categories, content: Object.fromEntries(Object.entries(content).map(([key, it]) => [`content.${key}`, it])) }
+})
+
+/** Whether a work is of a kind that the reader has said they like. */
+export const isLiked = ({ likes }: Taste, { genres, tags }: Work): boolean =>
+  [...genres, ...tags.content.map((key) => `content.${key}`)].some((key) => likes.includes(key))
 
 export const tasteArea: Area = (app, state) => {
   const change = (account: Account, changes: Partial<Taste>) =>
@@ -30,9 +54,9 @@ export const tasteArea: Area = (app, state) => {
 
   function profile(c: Context, account: Account) {
     const { likes, muted, revision } = state.tastes.of(account)
-    const { categories } = taxonomy()
+    const names = { ...interests().categories, ...interests().content }
     const read = state.readings.of(account).flatMap(({ workId }) => workOf(workId)?.genres ?? [])
-    const named = (keys: readonly string[]) => labelled(categories, [...new Set(keys)], isAskedInChinese(c))
+    const named = (keys: readonly string[]) => labelled(names, [...new Set(keys)], isAskedInChinese(c))
     const { personalized_recommendation_enabled, personalized_recommendation_blocked_reason } = privacyAnswer(
       state,
       account,
@@ -77,7 +101,7 @@ export const tasteArea: Area = (app, state) => {
 
   app.get('/api/v1/reader/onboarding/interests', (c) => {
     const { revision: preference_revision } = state.tastes.of(requiredAccount(c, state))
-    const { categories, content } = taxonomy()
+    const { categories, content } = interests()
     const isChinese = isAskedInChinese(c)
     const groups = [
       {
@@ -101,12 +125,18 @@ export const tasteArea: Area = (app, state) => {
 
   app.put('/api/v1/reader/onboarding/interests', async (c) => {
     const account = requiredAccount(c, state)
-    const { keys, expected_revision } = await bodyOf(c)
-    const { revision } = state.tastes.of(account)
-    if (!Array.isArray(keys)) throw new Refusal(400, 'onboarding_request_invalid')
+    const choiceKey = c.req.header('idempotency-key')
+    if (!choiceKey) throw new Refusal(400, 'field_required', { field: 'idempotency-key' })
+    const { action, keys, expected_revision } = await bodyOf(c)
+    const { categories, content } = interests()
+    const isChoice = Array.isArray(keys) && keys.every((key) => key in categories || key in content)
+    if (!isChoice || action !== 'complete') throw new Refusal(400, 'onboarding_request_invalid')
     if (keys.length > mostInterests) throw new Refusal(400, 'onboarding_preference_limit_exceeded')
-    if (expected_revision !== revision) throw new Refusal(409, 'onboarding_revision_conflict')
-    change(account, { likes: keys.map(String), revision: revision + 1 })
-    return c.json({ state: { preference_revision: revision + 1 } })
+    const former = state.tastes.of(account)
+    if (former.choiceKey === choiceKey) return c.json({ state: { preference_revision: former.revision } })
+    if (expected_revision !== former.revision) throw new Refusal(409, 'onboarding_revision_conflict')
+    const revision = former.revision + 1
+    change(account, { likes: keys, revision, choiceKey })
+    return c.json({ state: { preference_revision: revision } })
   })
 }
