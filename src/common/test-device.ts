@@ -4,6 +4,7 @@ import { authApi } from '../api/auth/auth-api'
 import { saveAuthTokenFrom } from '../api/auth/auth-token'
 import { testReader } from '../api/test-account'
 import { find, forgetAllServices, provide } from '../core/registry'
+import { AccountFiles, accountFiles } from '../core/storage/account-files'
 import { LocalStorageService, localStorageService } from '../core/storage/local-storage-service'
 import { memoryDevice } from '../core/storage/memory-device'
 import { navigator } from '../navigation/navigator'
@@ -11,6 +12,7 @@ import { PageController } from '../navigation/page-controller'
 import { type ArgumentsOf, pageModule, type Route, type RouteArguments, type RouteName } from '../navigation/route'
 import { httpUtil } from '../net/http-util'
 import { testHttp } from '../net/test-http'
+import { memoryFileStore } from '../platform/memory-file-store'
 import { provideTexts } from '../text/provide-texts'
 
 type Fetch = (request: Request) => Promise<Response>
@@ -27,6 +29,7 @@ export async function startTestDevice(fetch: Fetch, pages: TestPages = {}): Prom
   forgetAllServices()
   await provideTexts('en')
   const storage = provide(localStorageService, await LocalStorageService.open(memoryDevice(), 'beta.test'))
+  provide(accountFiles, new AccountFiles(memoryFileStore(), () => storage.userId))
   const session = {
     tokenProvider: () => storage.accessToken,
     sessionIdentityProvider: () => storage.sessionIdentity,
