@@ -10,6 +10,9 @@ export interface BehaviorContext {
 
 export interface BehaviorTracker {
   track(event: string, context: BehaviorContext): void
+  /** Whether anything is recorded: what was chosen on this device, else yes for accounts and no for guests. */
+  readonly collectionEnabled: boolean
+  setCollectionEnabled(enabled: boolean): void
 }
 
 export const behaviorTracker = service<BehaviorTracker>('BehaviorTracker', () => {

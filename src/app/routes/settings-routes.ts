@@ -21,7 +21,10 @@ export const settingsRoutes: RoutesOf<
   '/profile/settings/language': { load: () => import('../../pages/settings/language-settings-page'), guests: true },
   '/profile/settings/reading-preferences': placeholder,
   '/profile/settings/notifications': placeholder,
-  '/profile/settings/privacy': placeholder,
+  '/profile/settings/privacy': {
+    load: () => import('../../pages/settings/privacy/privacy-settings-page'),
+    guests: true,
+  },
   '/profile/settings/account-security': placeholder,
   '/profile/settings/account-security/bind-identity': placeholder,
   '/profile/settings/account-security/change-password': placeholder,

@@ -31,6 +31,11 @@ function GuestProfileTab() {
             data-key="settings-language"
           />
           <SettingsThemeModeRow mode={theme.mode.value} onSelected={(mode) => theme.apply(mode)} />
+          <VarnelSettingRow
+            title={text.privacyTitle}
+            onTap={() => void navigator.push('/profile/settings/privacy')}
+            data-key="settings-privacy"
+          />
           <SettingsVersionRow />
         </VarnelSettingGroup>
       </div>

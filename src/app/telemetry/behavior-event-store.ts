@@ -13,11 +13,17 @@ export class BehaviorEventStore {
     return made
   }
 
-  /** On until the reader switches it off. */
-  get collectionEnabled(): boolean {
-    return (this.store.getString('collection_enabled') ?? 'true') === 'true'
+  /** What the reader goes under from now on has nothing to do with what came before. */
+  forgetDevice(): void {
+    this.store.remove('device_id')
   }
-  set collectionEnabled(enabled: boolean) {
+
+  /** Null until the reader has chosen. */
+  get collectionEnabled(): boolean | null {
+    const stored = this.store.getString('collection_enabled')
+    return stored === null ? null : stored === 'true'
+  }
+  chooseCollection(enabled: boolean): void {
     this.store.setString('collection_enabled', String(enabled))
   }
 

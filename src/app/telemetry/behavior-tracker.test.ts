@@ -1,6 +1,9 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { resetAccountScopedSessions } from '../../core/account-scope'
+import { forgetAllServices, provide } from '../../core/registry'
+import { LocalStorageService, localStorageService } from '../../core/storage/local-storage-service'
+import { memoryDevice } from '../../core/storage/memory-device'
 import { testHttp } from '../../net/test-http'
 import { memoryKvStore } from '../../platform/memory-kv-store'
 import { provideTexts } from '../../text/provide-texts'
@@ -25,6 +28,7 @@ const share = (count = 1) => {
 const lineOf = (age: number) => JSON.stringify({ occurred_at: new Date(Date.now() - age * second).toISOString() })
 
 beforeEach(() => {
+  forgetAllServices()
   vi.useFakeTimers()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   server = createLocalServer()
@@ -75,10 +79,11 @@ describe('what the reader does', () => {
     expect([second_ === first, third === first]).toEqual([true, false])
   })
 
-  it('is forgotten when another account signs in', () => {
+  it('is forgotten when another account signs in, and so is the name it went under', () => {
     share()
+    const { deviceId } = store
     resetAccountScopedSessions()
-    expect(store.queue).toEqual([])
+    expect([store.queue, store.deviceId === deviceId]).toEqual([[], false])
   })
 })
 
@@ -88,6 +93,16 @@ describe('nothing is recorded', () => {
     tracker.setCollectionEnabled(false)
     share()
     expect([tracker.collectionEnabled, store.queue]).toEqual([false, []])
+  })
+
+  it('of a guest who was never asked', async () => {
+    const storage = provide(localStorageService, await LocalStorageService.open(memoryDevice(), 'beta.test'))
+    share()
+    expect(store.queue).toEqual([])
+    tracker.setCollectionEnabled(true)
+    share()
+    expect(store.queue).toHaveLength(1)
+    expect(storage.hasStoredSession).toBe(false)
   })
 
   it('when the server does not want it', async () => {

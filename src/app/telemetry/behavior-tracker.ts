@@ -1,9 +1,11 @@
+import { untracked } from '@preact/signals'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import type { BehaviorContext } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { parseIsoDate } from '../../core/iso-date'
 import { isJsonObject, type Json, jsonMap, jsonString } from '../../core/json'
+import { isGuest } from '../../core/present-account'
 import { parseStoredJson } from '../../core/storage/stored-json'
 import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure, type Failure } from '../../platform/failure'
@@ -59,13 +61,14 @@ export class BehaviorTracker {
     this.track('app_open', { properties: { cold_start: false } })
   }
 
+  /** Who has an account was told of it in the privacy policy; a guest has to want it first. */
   get collectionEnabled(): boolean {
-    return this.store.collectionEnabled
+    return this.store.collectionEnabled ?? !untracked(isGuest)
   }
 
   setCollectionEnabled(enabled: boolean): void {
-    this.store.collectionEnabled = enabled
-    if (!enabled) this.store.changeQueue(() => [])
+    this.store.chooseCollection(enabled)
+    if (!enabled) this.forget()
   }
 
   track(event: string, context: BehaviorContext): void {
@@ -90,14 +93,19 @@ export class BehaviorTracker {
 
   /** What one account did is not told under the next. */
   private reset(): void {
-    this.store.changeQueue(() => [])
-    this.sessionId = null
+    this.forget()
     this.failureCount = 0
     this.nextAttemptAt = 0
   }
 
+  private forget(): void {
+    this.store.changeQueue(() => [])
+    this.store.forgetDevice()
+    this.sessionId = null
+  }
+
   private get isWanted(): boolean {
-    return this.store.collectionEnabled && !this.disabledByServer
+    return this.collectionEnabled && !this.disabledByServer
   }
 
   private touchSession(): string {

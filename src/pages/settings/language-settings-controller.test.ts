@@ -24,7 +24,7 @@ beforeEach(async () => {
   storage = await startTestDevice(server.fetch, {
     '/profile/settings/language': async () => languagePage,
   })
-  provide(behaviorTracker, { track })
+  provide(behaviorTracker, { track, collectionEnabled: true, setCollectionEnabled: () => {} })
   i18n = find(i18nService)
 })
 
