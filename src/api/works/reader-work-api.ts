@@ -63,11 +63,12 @@ export const ReaderWorkContentSearchItem = model({
 })
 export interface ReaderWorkContentSearchItem extends ModelOf<typeof ReaderWorkContentSearchItem> {}
 
-const ContentSearch = model({
+export const ReaderWorkContentSearchResponse = model({
   /** There are more places than the server lists. */
   truncated: looseFlag('truncated'),
   items: list('items', ReaderWorkContentSearchItem),
 })
+export interface ReaderWorkContentSearchResponse extends ModelOf<typeof ReaderWorkContentSearchResponse> {}
 
 /** How far a work is translated into a language. */
 const TranslationLocale = model({
@@ -155,7 +156,7 @@ export class ReaderWorkApi extends CommentSubmissionsApi {
     this.read(apiPath`/api/v1/reader/works/${workId}/translation-progress`, translations, open)
 
   searchWorkContent = (workId: string, q: string, mode: 'source' | 'auto', locale: string) =>
-    this.read(apiPath`/api/v1/reader/works/${workId}/search`, ContentSearch, {
+    this.read(apiPath`/api/v1/reader/works/${workId}/search`, ReaderWorkContentSearchResponse, {
       ...open,
       queryParameters: { q, mode, locale, limit: 100 },
     })
