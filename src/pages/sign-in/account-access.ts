@@ -5,6 +5,7 @@ import type { AuthToken } from '../../api/auth/auth-token'
 import { i18nLanguageApi, isLanguage } from '../../api/languages/i18n-language-api'
 import { AgeBandSheet } from '../../common/age-band/age-band-sheet'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
+import { type SignInProvider, signInProviders } from '../../common/sign-in-providers'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure, Failure, ignoreFailure } from '../../platform/failure'
@@ -15,7 +16,6 @@ import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { type AuthForm, submittedIdentifierOf } from './auth-form'
 import type { SignInAttempt } from './sign-in-attempt'
-import { type SignInProvider, signInProviders } from './sign-in-providers'
 
 /** A new account cannot say which language its reader speaks. */
 export class NativeLanguageFailure extends Failure {}

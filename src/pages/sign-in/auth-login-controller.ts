@@ -2,6 +2,7 @@ import { computed, signal } from '@preact/signals'
 import { authApi } from '../../api/auth/auth-api'
 import type { AuthToken } from '../../api/auth/auth-token'
 import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
+import { findSignInProviders, type SignInProvider, signInProviders } from '../../common/sign-in-providers'
 import { VerificationCodeSender } from '../../common/verification-code-sender'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
@@ -21,7 +22,6 @@ import { AccountAccess, NativeLanguageFailure } from './account-access'
 import { AccountEntry, SessionLostFailure } from './account-entry'
 import { type AuthCredentialMode, type AuthFieldName, AuthForm, type LoginMode } from './auth-form'
 import { SignInAttempt } from './sign-in-attempt'
-import { findSignInProviders, type SignInProvider, signInProviders } from './sign-in-providers'
 
 interface Panel {
   readonly mode: LoginMode

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import type { SignInProvider } from '../../common/sign-in-providers'
 import { dropSecondTaps } from '../../navigation/second-taps'
 import { keyboardInset } from '../../platform/screen'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
@@ -13,7 +14,6 @@ import { useFieldInView } from '../../ui/input/use-field-in-view'
 import { AccountForm } from './account-form'
 import type { AuthLoginController } from './auth-login-controller'
 import styles from './login-panel.module.css'
-import type { SignInProvider } from './sign-in-providers'
 
 interface PanelProps {
   readonly controller: AuthLoginController

@@ -1,10 +1,7 @@
-import { useRef, useState } from 'preact/hooks'
 import { type VarnelOption, VarnelOptionList } from '../controls/varnel-option-list'
 import styles from './options-body.module.css'
+import { usePickOnce } from './use-pick-once'
 import { VarnelSheetHeader } from './varnel-sheet-header'
-
-/** Time to see the check mark move before the sheet goes. */
-const farewell = 150
 
 export interface OptionsContent<T> {
   readonly options: readonly VarnelOption<T>[]
@@ -18,14 +15,7 @@ interface OptionsBodyProps<T> extends OptionsContent<T> {
 }
 
 export function OptionsBody<T>({ options, selected, title, description, onPick }: OptionsBodyProps<T>) {
-  const [chosen, choose] = useState(selected)
-  const isClosing = useRef(false)
-  const pick = (value: T) => {
-    if (isClosing.current) return
-    isClosing.current = true
-    choose(() => value)
-    setTimeout(() => onPick(value), farewell)
-  }
+  const { chosen, pick } = usePickOnce(selected, onPick)
   return (
     <>
       <VarnelSheetHeader title={title} compact />

@@ -1,7 +1,7 @@
-import type { AuthApi } from '../../api/auth/auth-api'
-import type { OAuthLoginRequest } from '../../api/auth/auth-requests'
-import { appleSignInAvailable, prepareAppleSignIn, requestAppleCredential } from '../../platform/apple-sign-in'
-import { googleSignInAvailable, requestGoogleIdToken } from '../../platform/google-sign-in'
+import type { AuthApi } from '../api/auth/auth-api'
+import type { OAuthLoginRequest } from '../api/auth/auth-requests'
+import { appleSignInAvailable, prepareAppleSignIn, requestAppleCredential } from '../platform/apple-sign-in'
+import { googleSignInAvailable, requestGoogleIdToken } from '../platform/google-sign-in'
 
 export type SignInProvider = 'apple' | 'google'
 
