@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { authApi } from '../api/auth/auth-api'
 import { saveAuthTokenFrom } from '../api/auth/auth-token'
+import { applicationTab } from '../common/application-tab'
 import { find } from '../core/registry'
 import { localStorageService } from '../core/storage/local-storage-service'
 import { navigator } from '../navigation/navigator'
@@ -9,8 +10,10 @@ import { reduceMotion } from '../platform/test-browser'
 import { routeTable } from './route-table'
 import { startUp } from './start-up'
 
-/** The splash leads on to another page by itself, and the main page is there already. */
-const names = (Object.keys(routeTable) as RouteName[]).filter((name) => name !== '/splash' && name !== '/')
+const tabs = { '/home': 'home', '/explore': 'explore', '/create-center': 'createCenter', '/shelf': 'shelf' } as const
+/** The splash leads on to another page by itself, and the main page is there already, with its tabs. */
+const shell: readonly string[] = ['/splash', '/', '/profile', ...Object.keys(tabs)]
+const names = (Object.keys(routeTable) as RouteName[]).filter((name) => !shell.includes(name))
 /** An address that names everything a page may ask for. */
 const address = new Proxy<Readonly<Record<string, string>>>({}, { get: () => '1' })
 function open(name: RouteName): void {
@@ -44,4 +47,9 @@ it('opens every page, also over all others', async () => {
   })
   const opened = () => entries.map(({ name, trouble, controller }) => [name, trouble.value, controller !== null])
   await expect.poll(opened, { timeout: 60_000 }).toEqual(names.map((name) => [name, null, true]))
+
+  for (const [name, tab] of Object.entries(tabs)) {
+    open(name as RouteName)
+    expect([navigator.pages.length, applicationTab.peek()]).toEqual([1, tab])
+  }
 }, 70_000)

@@ -27,6 +27,7 @@ import { AppView } from './app-view'
 import { keepPicturesPerAccount } from './picture-cache'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
+import { tabPages } from './shell/tab-page'
 import { SplashBootGuard } from './splash/splash-boot-guard'
 import { startTelemetry } from './telemetry/start-telemetry'
 
@@ -134,7 +135,8 @@ function mount(): void {
   listenToBackPresses(() => navigator.back())
   void navigator.push('/splash')
   // While the splash asks the server, what most likely follows it is on its way.
-  for (const page of ['/', '/home'] as const) navigator.prepare(page)
+  navigator.prepare('/')
+  tabPages.home.prepare()
   render(<AppView />, root())
 }
 

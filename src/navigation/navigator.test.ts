@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { BookDetailArguments } from '../common/route-arguments/works-routes'
 import { Navigator } from './navigator'
 import { PageController } from './page-controller'
-import { Borrowed, type PageModule, pageModule } from './route'
+import { pageModule } from './route'
 
 class TestController extends PageController {
   backsAnswered = 0
@@ -17,10 +17,8 @@ class TestController extends PageController {
   }
 }
 
-const tab = new TestController(null)
 const module = pageModule({ page: () => null, controller: (args: unknown) => new TestController(args) })
 const page = { load: async () => ({ default: module }), guests: true }
-const borrowing: PageModule<unknown> = { page: () => null, controller: () => new Borrowed(tab) }
 
 let navigator: Navigator
 const loaded = () => new Promise((resolve) => setTimeout(resolve))
@@ -35,7 +33,6 @@ beforeEach(async () => {
       '/book-detail': { ...page, address: ({ workId }) => (workId ? work(workId) : null) },
       '/profile/my-ratings': { ...page, guests: false },
       '/login': page,
-      '/shelf': { load: async () => ({ default: borrowing }), guests: true },
     },
     redirect: (_name, isOpenToGuests) => (isOpenToGuests ? null : '/login'),
     unknown: '/',
@@ -102,13 +99,12 @@ describe('Navigator', () => {
     expect(names()).toEqual(['/'])
   })
 
-  it('closes the controllers it made and leaves borrowed ones open', async () => {
+  it('closes the controllers it made', async () => {
     navigator.push('/book-detail', work('a'))
-    navigator.push('/shelf')
     await loaded()
-    const own = navigator.entries.value[1]!.controller!
+    const controller = navigator.entries.value[1]!.controller!
     navigator.replaceAll('/')
-    expect([own.isClosed, tab.isClosed]).toEqual([true, false])
+    expect(controller.isClosed).toBe(true)
   })
 
   it('makes no controller for a page that was closed before its code arrived', async () => {

@@ -33,15 +33,10 @@ export interface PageProps<C extends PageController = PageController> {
   readonly controller: C
 }
 
-/** A controller that belongs to somebody else: the page uses it and leaves it open. */
-export class Borrowed<C extends PageController> {
-  constructor(readonly controller: C) {}
-}
-
 /** The last lines of a page's own file: what to show, and how its controller is made from what the page is opened with. */
 export interface PageModule<Args = never> {
   readonly page: ComponentType<PageProps>
-  readonly controller: (args: Args) => PageController | Borrowed<PageController>
+  readonly controller: (args: Args) => PageController
 }
 
 interface PageParts<C extends PageController, Args> {

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import type { PageTrouble } from './bring-page'
 import type { PageController } from './page-controller'
-import { Borrowed, type PageModule, type PageTransition } from './route'
+import type { PageModule, PageTransition } from './route'
 
 export type EntryKind = 'page' | 'sheet' | 'dialog'
 
@@ -28,7 +28,7 @@ export interface EntryOptions {
 
 let lastId = 0
 
-/** One open page, sheet or dialog. Owns its controller, unless it was borrowed, and gives its opener a result. */
+/** One open page, sheet or dialog. Owns its controller and gives its opener a result. */
 export class StackEntry {
   readonly id = ++lastId
   readonly kind: EntryKind
@@ -44,7 +44,6 @@ export class StackEntry {
   readonly trouble = signal<PageTrouble | null>(null)
   readonly result: Promise<unknown>
   controller: PageController | null
-  private ownsController: boolean
   private answer!: (result: unknown) => void
   private readonly ownHandleBack: (() => boolean) | undefined
 
@@ -57,7 +56,6 @@ export class StackEntry {
     this.backSwipe = options.backSwipe ?? true
     this.ownHandleBack = options.handleBack
     this.controller = options.controller ?? null
-    this.ownsController = this.controller !== null
     this.result = new Promise((resolve) => {
       this.answer = resolve
     })
@@ -69,9 +67,7 @@ export class StackEntry {
   }
 
   mount(module: PageModule<unknown>, draw: (controller: PageController) => ComponentChildren): void {
-    const made = module.controller(this.args)
-    this.ownsController = !(made instanceof Borrowed)
-    const controller = made instanceof Borrowed ? made.controller : made
+    const controller = module.controller(this.args)
     this.controller = controller
     this.content.value = () => draw(controller)
   }
@@ -80,10 +76,10 @@ export class StackEntry {
     return this.ownHandleBack?.() ?? this.controller?.handleBack() ?? false
   }
 
-  /** Ends the entry: its opener gets the result, its own controller closes. What is drawn may still slide away. */
+  /** Ends the entry: its opener gets the result, its controller closes. What is drawn may still slide away. */
   end(result: unknown, phase: 'leaving' | 'replaced' = 'leaving'): void {
     this.phase.value = phase
-    if (this.ownsController) this.controller?.close()
+    this.controller?.close()
     this.answer(result)
   }
 }

@@ -1,13 +1,15 @@
 import type { RoutesOf } from '../../navigation/route'
-import { tabPages } from '../shell/tab-page'
 
+const shell = { load: () => import('../shell/application-page') }
+
+/** A tab's route opens the shell with that tab in front, as the guard knows. */
 export const shellRoutes: RoutesOf<'/' | '/splash' | '/home' | '/explore' | '/create-center' | '/shelf' | '/profile'> =
   {
-    '/': { load: () => import('../shell/application-page'), guests: true },
+    '/': { ...shell, guests: true },
     '/splash': { load: () => import('../splash/splash-page'), guests: true, transition: 'none' },
-    '/home': { load: tabPages.home.asRoute, guests: true },
-    '/explore': { load: tabPages.explore.asRoute, guests: true },
-    '/create-center': { load: tabPages.createCenter.asRoute },
-    '/shelf': { load: tabPages.shelf.asRoute },
-    '/profile': { load: tabPages.profile.asRoute },
+    '/home': { ...shell, guests: true },
+    '/explore': { ...shell, guests: true },
+    '/create-center': shell,
+    '/shelf': shell,
+    '/profile': shell,
   }

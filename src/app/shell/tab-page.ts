@@ -2,7 +2,7 @@ import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ApplicationTab } from '../../common/application-tab'
 import { bringPage, type PageTrouble } from '../../navigation/bring-page'
 import type { PageController } from '../../navigation/page-controller'
-import { Borrowed, type PageModule } from '../../navigation/route'
+import type { PageModule } from '../../navigation/route'
 
 interface OpenTab {
   readonly page: PageModule['page']
@@ -23,13 +23,17 @@ export class TabPage {
     return this.open
   }
 
+  /** Fetches the page's code, for a visit that comes soon. */
+  prepare(): void {
+    this.load().catch(() => {})
+  }
+
   visit(): void {
     if (this.open.peek()) return
     const opening = ++this.opening
     void bringPage(this.trouble, this.load, (module) => {
       if (opening !== this.opening) return
-      const made = module.controller(undefined)
-      this.open.value = { page: module.page, controller: made instanceof Borrowed ? made.controller : made }
+      this.open.value = { page: module.page, controller: module.controller(undefined) }
     })
   }
 
@@ -37,13 +41,6 @@ export class TabPage {
     this.opening++
     this.open.peek()?.controller.close()
     this.open.value = null
-  }
-
-  /** The page as a route of its own. It goes on with what the tab shows, when that is open. */
-  asRoute = async (): Promise<{ readonly default: PageModule<undefined> }> => {
-    const file = await this.load()
-    const shown = this.open.peek()
-    return shown ? { default: { ...file.default, controller: () => new Borrowed(shown.controller) } } : file
   }
 }
 

@@ -3,7 +3,6 @@ import { type ComponentChildren, h } from 'preact'
 import { bringPage, type PageTrouble } from '../../navigation/bring-page'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { Borrowed } from '../../navigation/route'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detail-text'
 import { useText } from '../../text/use-text'
@@ -29,8 +28,7 @@ export const BookDetailPresenter = {
       () => navigator.codeOf(route),
       ({ page, controller: make }) => {
         if (life.isClosed) return
-        const made = make(new BookDetailArguments(workId, true))
-        const controller = made instanceof Borrowed ? made.controller : made
+        const controller = make(new BookDetailArguments(workId, true))
         life.onClose(() => controller.close())
         content.value = () => h(page, { controller })
         controller.markShown()
