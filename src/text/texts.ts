@@ -15,6 +15,12 @@ export interface TextGroup<D extends Declaration = Declaration> {
   readonly wanted: readonly WantedText[]
 }
 
+/** What a group says in words of its own. Bound to it, since pages take single texts out: `const { name } = useText(…)`. */
+const methodsOf = (group: object) =>
+  Object.entries(Object.getOwnPropertyDescriptors(group)).filter(
+    ([name, { value }]) => name !== 'constructor' && typeof value === 'function',
+  )
+
 /** Declares a group once, as data: its members, their types and what the catalogues must hold follow. */
 export function texts<const D extends Declaration>(path: string, declaration: D): TextGroup<D> {
   const members: PropertyDescriptorMap = {}
@@ -23,6 +29,9 @@ export function texts<const D extends Declaration>(path: string, declaration: D)
     constructor(readonly catalog: VarnelTextCatalog) {
       // Its own, not its prototype's: pages hand on groups with some texts exchanged, `{ ...text, loadFailed }`.
       Object.defineProperties(this, members)
+      for (const [name, { value: method }] of methodsOf(new.target.prototype)) {
+        Object.defineProperty(this, name, { enumerable: true, value: method.bind(this) })
+      }
     }
 
     static get wanted() {

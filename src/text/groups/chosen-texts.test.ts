@@ -21,7 +21,14 @@ it.each([
     'Written in French',
   ],
   ['a translated comment', () => textNow(VarnelCommentItemText).sourceNote(null, false), 'Translation'],
-  ['a nameless reader', () => textNow(VarnelCommentItemText).displayName(''), 'A reader'],
+  [
+    'a nameless reader, by the text alone',
+    () => {
+      const { displayName } = textNow(VarnelCommentItemText)
+      return displayName('')
+    },
+    'A reader',
+  ],
   ['a language without a name', () => textNow(VarnelLanguageText).name('eo', 'EO'), 'EO'],
   ['a chapter without a title', () => textNow(PersonalLibraryText).unitLabel('', 7), 'Chapter 7'],
   [

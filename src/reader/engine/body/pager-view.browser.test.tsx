@@ -107,7 +107,9 @@ it('mounts nothing while pages turn, and brings a distant page as if it were the
   show({ index: 4 })
   await vi.waitFor(() => expect(host.querySelectorAll('p')).toHaveLength(5))
   const mounted = vi.fn()
-  const observer = new MutationObserver(mounted)
+  const observer = new MutationObserver((changes) => {
+    if (changes.some(({ addedNodes }) => addedNodes.length > 0)) mounted()
+  })
   observer.observe(host, { childList: true, subtree: true })
   await pager.turnTo(5)
   observer.disconnect()

@@ -19,6 +19,7 @@ export interface PreparedSlot<Page> extends Pick<SlotSource<Page>, 'drawSlot'> {
 
 /** From the page in view: those a reader is likely to see next come first. */
 const neighbours = [1, -1, 2, -2]
+const reach = 2
 
 /**
  * The pages around the one in view, ready to be moved there. A page costs some milliseconds to mount, so only the one in
@@ -31,8 +32,10 @@ export class PreparedSlots<Page> {
 
   /** All that lies on the strip, in order. */
   list(source: SlotSource<Page>): readonly PreparedSlot<Page>[] {
-    const { place, indexAt } = this.pager
+    const { place, indexAt, isMoving } = this.pager
     for (const [at, { page }] of this.slots) {
+      // At once when pages rest: whoever owns what lies further away closes it then.
+      if (!isMoving.peek() && Math.abs(at - place) > reach) this.slots.delete(at)
       const present = source.pageAt(indexAt(at))
       // Its owner may have let the whole go, and know nothing more of it.
       if (page && (!present || source.wholeOf(page) !== source.wholeOf(present))) this.slots.delete(at)
@@ -51,14 +54,9 @@ export class PreparedSlots<Page> {
     const next = isMoving.peek()
       ? wanted.find((place) => Math.abs(place - inView) === 1 && !this.slots.has(place))
       : wanted.find((place) => !this.isUpToDate(place, source))
-    if (next !== undefined) {
-      this.put(next, source)
-      return true
-    }
-    if (isMoving.peek()) return false
-    const left = [...this.slots.keys()].filter((place) => place !== inView && !wanted.includes(place))
-    for (const place of left) this.slots.delete(place)
-    return left.length > 0
+    if (next === undefined) return false
+    this.put(next, source)
+    return true
   }
 
   private isUpToDate(place: number, { pageAt, drawSlot }: SlotSource<Page>): boolean {
