@@ -79,6 +79,8 @@ export class State {
   readonly favoriteEssays = new PerAccount<readonly string[]>(() => [])
   /** Pictures that readers have sent for their essays, by id. */
   readonly essayImages = new Map<string, { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> }>()
+  /** Pictures that readers have sent to each other, by id. */
+  readonly messageImages = new Map<string, { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> }>()
   readonly notices = new PerAccount<readonly Notice[]>((account) => pastOf(account).notices())
   readonly noticePreferences = new PerAccount<NoticePreferences>(() => ({
     updates_enabled: true,

@@ -1,4 +1,5 @@
 import type { Area } from '../area'
+import { Correspondence } from '../correspondence'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, requiredText, textIn } from '../request'
 
@@ -41,6 +42,12 @@ export const safetyArea: Area = (app, state) => {
     if (!targetTypes.includes(target_type) || !reasons.includes(reason_code)) throw new Refusal(400, 'bad_request')
     if ([...details].length > 2000) throw new Refusal(400, 'value_too_long', { field: 'details' })
     if (target_type === 'user' && target_id === account.userId) throw new Refusal(403, 'forbidden')
+    if (target_type === 'direct_message') {
+      const { messages } = new Correspondence(state).required(account, target_id)
+      const theirs = messages.filter(({ senderId }) => senderId !== account.userId).map(({ id }) => id)
+      const evidence = Array.isArray(body.evidence_message_ids) ? body.evidence_message_ids : []
+      if (evidence.length === 0 || !evidence.every((id) => theirs.includes(id))) throw new Refusal(400, 'invalid_value')
+    }
     const reports = state.reports.of(account)
     const isSame = (report: Report) => report.target_type === target_type && report.target_id === target_id
     if (reports.some((report) => isSame(report) && report.status === 'open')) {
