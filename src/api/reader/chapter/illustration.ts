@@ -44,6 +44,12 @@ const reference = String.raw`!\[([^\[\]\r\n]*)\]\(varnel-epub:([0-9a-f]{64})\)`
 const wholeBodyReference = new RegExp(`^${reference}$`)
 const embeddedReferences = new RegExp(reference, 'g')
 
+/** Which picture a text stands for, and what it shows; null for words. */
+export function readerPictureReference(text: string): Pick<ReaderIllustration, 'sha256' | 'alt'> | null {
+  const [whole, alt = '', sha256 = ''] = wholeBodyReference.exec(text) ?? []
+  return whole === undefined ? null : { sha256, alt: alt.trim() }
+}
+
 /** Finds the pictures that a chapter's text names in the list that came with it. */
 export class ReaderIllustrations {
   private readonly entries: ReadonlyMap<string, Json>
