@@ -1,11 +1,10 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
 import type { TextDirection } from '../look/text-style'
+import type { OpenBook } from './open-book'
 import { resolveReaderProgressTarget } from './progress-target'
-import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
 import { almostAll, isSameAnchor, type ReaderPosition, readerShareOf, readerSpotAtShare } from './reader-place'
-import type { TranslationReadiness } from './translation-readiness'
 
 /** Why the bar ends before the work does. */
 export type ReaderProgressBoundaryKind = 'none' | 'untranslated' | 'trial'
@@ -17,7 +16,14 @@ export interface ReaderProgressChapter {
   readonly direction: TextDirection | undefined
 }
 
-/** Where the reader is in the whole work, how far they can go, and the way back from a long jump. */
+/** How far the reader can go in a book. */
+export interface ReaderReach {
+  /** The last chapter before one that is closed or has no text yet; -1 when the first is. */
+  readonly lastReachable: ReadonlySignal<number>
+  readonly boundaryKind: ReadonlySignal<ReaderProgressBoundaryKind>
+}
+
+/** Where the reader is in the whole book, and the way back from a long jump. */
 export class ReaderBar {
   /** Where the reader was before the first of several jumps. */
   private readonly before = signal<ReaderPosition | null>(null)
@@ -27,8 +33,8 @@ export class ReaderBar {
   private readonly held = signal(0)
 
   constructor(
-    private readonly core: ReaderCore,
-    private readonly readiness: TranslationReadiness,
+    private readonly core: OpenBook,
+    private readonly reach: ReaderReach,
   ) {
     core.onClear(() => {
       this.before.value = null
@@ -60,18 +66,13 @@ export class ReaderBar {
     return index < 0 ? Math.floor(this.held.value * directory.chapters.value.length) : index
   })
 
-  /** The last chapter before one that is closed or has no text yet; -1 when the first is. */
-  readonly lastReachable: ReadonlySignal<number> = computed(() => {
-    const chapters = this.core.directory.chapters.value
-    const stop = chapters.findIndex((chapter) => !this.readiness.isReady(chapter))
-    return (stop < 0 ? chapters.length : stop) - 1
-  })
+  get lastReachable(): ReadonlySignal<number> {
+    return this.reach.lastReachable
+  }
 
-  readonly boundaryKind: ReadonlySignal<ReaderProgressBoundaryKind> = computed(() => {
-    const next = this.core.directory.chapters.value[this.lastReachable.value + 1]
-    if (!next) return 'none'
-    return this.core.directory.canOpen(next) ? 'untranslated' : 'trial'
-  })
+  get boundaryKind(): ReadonlySignal<ReaderProgressBoundaryKind> {
+    return this.reach.boundaryKind
+  }
 
   readonly chapterAt = (index: number): ReaderProgressChapter => {
     const { chapters, displayNumbers } = this.core.directory
@@ -90,7 +91,7 @@ export class ReaderBar {
     if (last < 0 || !(ratio >= 0 && ratio * chapters.length <= last + 1 + 1e-5)) return
     const { index, fraction } = resolveReaderProgressTarget(chapters.length, last, ratio)
     const target = chapters[index]
-    if (!target || !directory.canOpen(target)) return
+    if (!target) return
     const spot = readerSpotAtShare(fraction)
     const shown = chapter.peek()
     const known = shown?.chapterId === target.chapterId && typeof spot === 'function' ? spot(shown) : spot

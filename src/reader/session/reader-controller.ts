@@ -151,6 +151,6 @@ export class ReaderController extends PageController {
     const chapterId = this.core.chapter.peek()?.chapterId
     if (!chapterId || away < 15 * minute) return
     void this.core.refresh.chapter(chapterId)
-    if (away >= 12 * 60 * minute) void this.core.refresh.work()
+    if (away >= 12 * 60 * minute) void this.core.refreshWork()
   }
 }

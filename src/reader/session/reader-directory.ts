@@ -10,7 +10,7 @@ import type { ReaderPages } from './reader-pages'
 
 type Work = ReaderWorkDetailResponse
 
-export const isTrialChapter = (chapter: ReaderChapterResponse | null | undefined): boolean =>
+export const isTrialChapter = (chapter: Pick<ReaderChapterResponse, 'accessStatus'> | null | undefined): boolean =>
   chapter?.accessStatus === ReaderAccessStatus.trial
 
 /** The chapters of the open work in their order, and which of them the reader may open. */

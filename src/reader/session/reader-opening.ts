@@ -112,7 +112,7 @@ export class ReaderOpening {
         core.setBarrier({ chapterId: nextAnchor.chapterId })
       }
       this.unsureAt.value = this.isTold ? null : core.pages.moves.peek()
-      if (!isFresh) void core.refresh.work()
+      if (!isFresh) void core.refreshWork()
       if (history) await this.follow(history, last, isCurrent)
     } catch (thrown) {
       const failure = asFailure(thrown)
@@ -204,9 +204,9 @@ export class ReaderOpening {
     // A full list may only have forgotten the work.
     if (item || items.length < historyLength) this.isTold = true
     if (!item?.chapterId) return null
-    const { directory, refresh } = this.core
+    const { directory } = this.core
     // The chapter may be newer than the directory that the device has, or be gone.
-    if (directory.positionOf(item.chapterId) < 0) await refresh.work()
+    if (directory.positionOf(item.chapterId) < 0) await this.core.refreshWork()
     if (directory.positionOf(item.chapterId) < 0) return null
     const { share } = this.shareOf(item)
     return { chapterId: item.chapterId, spot: readerSpotAtShare(share) }

@@ -104,7 +104,9 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   }
 
   /** What is shown of a chapter that the server has sent. Whoever knows other wordings puts them in. */
-  present: (chapter: Chapter) => Chapter = (chapter) => chapter
+  present(chapter: Chapter): Chapter {
+    return chapter
+  }
 
   /** Puts a chapter in the place of all others. */
   open(answer: Chapter, place: Omit<ReaderPlace, 'chapterId'>): void {

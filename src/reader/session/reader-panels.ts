@@ -4,7 +4,7 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { ReaderAnnotationOptions, type ReaderMentionDisplay } from '../look/annotation-options'
 import { ReaderReadingOptions } from '../look/reading-options'
 import { readerReadingOptions, saveReaderReadingOptions } from '../look/reading-options-storage'
-import type { ReaderCore } from './reader-core'
+import type { OpenBook } from './open-book'
 
 export type ReaderPanel = 'directory' | 'annotation' | 'settings' | 'appearance'
 
@@ -22,7 +22,7 @@ export class ReaderPanels {
   /** The bars came by themselves, since there is no text to look at. */
   private isForEmpty = false
 
-  constructor(core: ReaderCore) {
+  constructor(core: OpenBook) {
     core.onClear(() => {
       this.open.value = null
       this.openSection.value = 'root'

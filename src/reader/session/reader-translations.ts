@@ -165,7 +165,7 @@ export class ReaderTranslations {
       }
       this.exchange(chapter)
       this.settle()
-      if (isOther) void this.core.refresh.work()
+      if (isOther) void this.core.refreshWork()
     }
     return this.bring(edition, take, options)
   }

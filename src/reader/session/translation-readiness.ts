@@ -2,6 +2,7 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { ReaderWorkChapter, ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { VarnelLocaleTag } from '../../text/locale-tag'
+import type { ReaderProgressBoundaryKind, ReaderReach } from './reader-bar'
 import type { ReaderCore } from './reader-core'
 
 type Chapter = ReaderChapterResponse
@@ -33,7 +34,7 @@ export const isTranslated = ({ mode, projectionStatus, paragraphs }: Chapter): b
  * Which chapters can be read in the reader's language. The directory lags behind the chapters, and old answers behind the
  * directory: what counts is the newest that either has said.
  */
-export class TranslationReadiness {
+export class TranslationReadiness implements ReaderReach {
   private readonly findings = signal<ReadonlyMap<string, Finding>>(new Map())
   private language: string | null = null
 
@@ -71,6 +72,18 @@ export class TranslationReadiness {
     const shown = this.core.pages.chapters.value.find(({ chapterId }) => chapterId === chapter.chapterId)
     return shown !== undefined && isTranslated(shown.item)
   }
+
+  readonly lastReachable: ReadonlySignal<number> = computed(() => {
+    const chapters = this.core.directory.chapters.value
+    const stop = chapters.findIndex((chapter) => !this.isReady(chapter))
+    return (stop < 0 ? chapters.length : stop) - 1
+  })
+
+  readonly boundaryKind: ReadonlySignal<ReaderProgressBoundaryKind> = computed(() => {
+    const next = this.core.directory.chapters.value[this.lastReachable.value + 1]
+    if (!next) return 'none'
+    return this.core.directory.canOpen(next) ? 'untranslated' : 'trial'
+  })
 
   /** Whether the last answer for a chapter may be taken for the finished translation. */
   accepts(answer: Chapter): boolean {

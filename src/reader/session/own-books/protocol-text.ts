@@ -3,8 +3,9 @@
  * space differs from the language's idea of it. Both sides have to agree to the character, or marks would move.
  */
 
+// biome-ignore lint/suspicious/noControlCharactersInRegex: the server takes its separators of files for white space.
 const protocolSpace = /[\t-\r\x1c- \u1680\u2000-\u2006\u2008-\u200a\u2028\u2029\u205f\u3000]/
-const gap = /(?:\r\n|[\n\x0b\x0c\r\x85\u2028\u2029])[ \t\n\x0b\x0c\r]*(?:\r\n|[\n\x0b\x0c\r\x85\u2028\u2029])+/g
+const gap = /(?:\r\n|[\n\v\f\r\x85\u2028\u2029])[ \t\n\v\f\r]*(?:\r\n|[\n\v\f\r\x85\u2028\u2029])+/g
 
 export interface TextRange {
   readonly start: number
