@@ -11,10 +11,18 @@ export interface ClassificationValue {
 
 const keyPattern = /^[a-z][a-z0-9_]*\.[a-z][a-z0-9_]*$/
 
-function requiredText(map: Json, name: string): string {
+export function requiredText(map: Json, name: string): string {
   const text = map[name]
   if (typeof text !== 'string' || text.trim() === '') throw invalidResponse()
   return text
+}
+
+/** Keys such as "mood.gentle". */
+export function requiredClassificationKeys(value: unknown): readonly string[] {
+  if (!Array.isArray(value) || !value.every((key) => typeof key === 'string' && keyPattern.test(key))) {
+    throw invalidResponse()
+  }
+  return value
 }
 
 function requiredMaps(value: unknown): readonly Json[] {

@@ -1,13 +1,15 @@
 import { sha256Hex } from '../../core/digest'
 import { text } from '../../core/model'
 import { find, service } from '../../core/registry'
-import { ApiClient, baseErrorCodes } from '../../net/api-client'
+import { baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
+import { AuthorCatalog } from './author-catalog'
+import { WorkAssetApi } from './work-asset-api'
 
 interface ProofFile {
   readonly name: string
@@ -16,11 +18,13 @@ interface ProofFile {
 }
 
 /** Brings works onto the platform. */
-export class AuthorPublishApi extends ApiClient {
+export class AuthorPublishApi extends WorkAssetApi {
   protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
     ...baseErrorCodes,
     'rights_proof_not_ready',
   ])
+
+  catalog = () => this.read('/api/v1/author/catalog/taxonomy', AuthorCatalog)
 
   /** Sends a document that shows somebody's rights in a work; returns the id by which requests name it. */
   uploadProof = async ({ name, contentType, bytes }: ProofFile): Promise<string> => {

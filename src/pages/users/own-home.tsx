@@ -1,4 +1,4 @@
-import { AuthorWork } from '../../api/publishing/author-work-api'
+import { AuthorWork } from '../../api/publishing/author-work'
 import { ReaderHighlight } from '../../api/reader/highlight'
 import { EssayListCard, sampleEssay } from '../../common/essays/essay-list'
 import { ListBody } from '../../common/lists/list-body'

@@ -35,9 +35,17 @@ export type VarnelSupportedLanguage = keyof typeof languages
 export const VarnelSupportedLanguage = {
   all: Object.keys(languages) as readonly VarnelSupportedLanguage[],
 
-  /** Whatever the region: "pt-BR" is `pt`, "zh-HK" is `zhHant`. Null for languages that we have no name for. */
+  /** By which authors' works say in what language they are written. */
+  code: (language: VarnelSupportedLanguage): string => languages[language].shortCode,
+
+  /**
+   * Whatever the region: "pt-BR" is `pt`, "zh-HK" is `zhHant`. Also reads the codes above: "JP" is `ja`. Null for languages
+   * that we have no name for.
+   */
   fromLocale(tag: string | null | undefined): VarnelSupportedLanguage | null {
     if (!tag?.trim()) return null
+    const coded = VarnelSupportedLanguage.all.find((language) => languages[language].shortCode === tag)
+    if (coded) return coded
     const key = VarnelLocaleTag.languageNameKey(VarnelLocaleTag.parse(tag))
     return Object.hasOwn(languages, key) ? (key as VarnelSupportedLanguage) : null
   },

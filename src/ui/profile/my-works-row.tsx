@@ -15,7 +15,7 @@ export interface MyWorksRowProps {
     readonly chapterCount: number
   }
   /** Where the work stands, by the word that names its text; an unknown one is not shown. */
-  readonly status: string
+  readonly status: string | null
   readonly onTap?: () => void
 }
 
