@@ -1,8 +1,9 @@
-/** The size of a WebP or JPEG picture, by its first bytes; none for anything else. */
+/** The size of a WebP, PNG or JPEG picture, by its first bytes; none for anything else. */
 export function imageSize(bytes: Uint8Array): { readonly width: number; readonly height: number } | null {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
   if (bytes.length < 30) return null
   if (view.getUint32(0) === 0x52494646) return webpSize(view)
+  if (view.getUint32(0) === 0x89504e47) return { width: view.getUint32(16), height: view.getUint32(20) }
   return view.getUint16(0) === 0xffd8 ? jpegSize(view) : null
 }
 

@@ -1,6 +1,9 @@
 import { Hono, type MiddlewareHandler } from 'hono'
 import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
+import { authorCatalogArea } from './areas/author-catalog'
+import { authorImportsArea } from './areas/author-imports'
+import { authorRevisionsArea } from './areas/author-revisions'
 import { authorWorksArea } from './areas/author-works'
 import { booklistNoticesArea } from './areas/booklist-notices'
 import { booklistsArea } from './areas/booklists'
@@ -36,8 +39,10 @@ import { safetyArea } from './areas/safety'
 import { tasteArea } from './areas/taste'
 import { usersArea } from './areas/users'
 import { verificationArea } from './areas/verification'
+import { workAssetsArea } from './areas/work-assets'
 import { workTextArea } from './areas/work-text'
 import { worksArea } from './areas/works'
+import { presentWorld } from './library/library'
 import { NextAnswers, type Trouble } from './next-answers'
 import { Refusal, refuse } from './refusal'
 import { State } from './state'
@@ -82,6 +87,10 @@ const areas = [
   workTextArea,
   messagesArea,
   authorWorksArea,
+  authorRevisionsArea,
+  authorImportsArea,
+  authorCatalogArea,
+  workAssetsArea,
   proofsArea,
 ]
 
@@ -104,7 +113,7 @@ export function createLocalServer(former?: State): LocalServer {
   const log: LoggedRequest[] = []
   const answers = new NextAnswers()
   const app = new Hono()
-  app.use(logRequests(log), answers.middleware)
+  app.use(logRequests(log), answers.middleware, (_c, next) => presentWorld.run(state.manuscripts, next))
   for (const area of areas) area(app, state)
   app.notFound((c) => refuse(c, new Refusal(404, 'not_found')))
   app.onError((error, c) => {

@@ -1,5 +1,7 @@
 import type { Opened } from './access'
 import { Accounts } from './accounts'
+import type { Classification } from './areas/author-catalog'
+import type { ImportSession } from './areas/author-imports'
 import type { Bookmark } from './areas/bookmarks'
 import type { CoinOrder } from './areas/coin-orders'
 import type { Wallet } from './areas/coins'
@@ -22,6 +24,7 @@ import { chancesOf } from './library/ids'
 import type { Notice } from './library/notices'
 import { pastOf } from './library/pasts'
 import { firstPosts } from './library/voices'
+import { Manuscripts } from './manuscripts'
 import { PerAccount } from './per-account'
 import { Posts } from './posts'
 import type { Reading } from './readings'
@@ -52,6 +55,13 @@ export class State {
   readonly reports = new PerAccount<readonly Report[]>(() => [])
   readonly blockedUsers = new PerAccount<readonly string[]>((account) => pastOf(account).blocks)
   readonly proofs = new PerAccount<readonly Proof[]>(() => [])
+  /** What authors have here, with the pictures that they sent for it. */
+  readonly manuscripts = new Manuscripts()
+  /** What the catalogue knows of works, by id. */
+  readonly classifications = new Map<string, Classification>()
+  readonly importSessions = new Map<string, ImportSession>()
+  /** What was answered to writes that carry a key. */
+  readonly answeredWrites = new Map<string, { readonly asked: string; readonly answer: object }>()
   readonly ratings = new PerAccount<readonly Rating[]>((account) => pastOf(account).ratings)
   /** What readers wrote to the service, by idempotency key. */
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()

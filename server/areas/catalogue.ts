@@ -101,8 +101,21 @@ export const catalogueArea: Area = (app, state) => {
     c.json({ work_count: shownWorks().filter((work) => hasTags(work, tagsAsked(c))).length }),
   )
 
-  /** Nobody has classified the library's texts. */
-  app.get('/api/v1/reader/catalog/classification-dictionary', (c) => c.json({ enabled: false }))
+  app.get('/api/v1/reader/catalog/classification-dictionary', (c) => {
+    const { content } = taxonomy()
+    const values = labelled(content, Object.keys(content), isAskedInChinese(c))
+    const axis_label = isAskedInChinese(c) ? '内容' : 'Content'
+    return c.json({
+      enabled: true,
+      values: values.map(({ key: value, label }) => ({
+        key: `content.${value}`,
+        axis: 'content',
+        axis_label,
+        value,
+        label,
+      })),
+    })
+  })
 
   app.get('/api/v1/reader/rankings', (c) => {
     const { board = 'popular', period = null, category_key = null, length_key = null } = c.req.query()

@@ -101,7 +101,7 @@ export const coinsArea: Area = (app, state) => {
     const prices = pricesOf(work)
     const isLocked = place && accessTo(work, place.entry, opened) === 'entitlement_required'
     return c.json({
-      chapter_price_coins: isLocked ? prices.chapter : null,
+      chapter_price_coins: isLocked || !place ? prices.chapter : null,
       work_unlock_price_coins: prices.work,
       work_unlocked: opened.works.includes(work.id),
       ...tipLimits,

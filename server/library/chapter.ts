@@ -6,6 +6,8 @@ import { pictureAddress, pictures } from './pictures'
 
 /** A chapter as its author writes it. */
 export interface Chapter {
+  /** Only where it doesn't follow from work and number: an author may move their chapters. */
+  readonly id?: string
   /** The name of the work's folder. */
   readonly work: string
   readonly chapter_no: number
@@ -13,9 +15,19 @@ export interface Chapter {
   readonly locale: string
   /** Name of a picture above the heading. */
   readonly headerPicture?: string
+  /** What its author has sent to be shown with it. */
+  readonly sentPictures?: readonly SentPicture[]
   /** What the author says below it. */
   readonly author_note?: string
   readonly paragraphs: readonly Paragraph[]
+}
+
+export interface SentPicture {
+  readonly path: string
+  /** By this digest the text names it; null for the one above the heading. */
+  readonly sha256: string | null
+  readonly width: number
+  readonly height: number
 }
 
 /** What else the server tells of a chapter: who may read it, and which text it is. */
@@ -23,11 +35,12 @@ export type Terms = Readonly<Record<string, unknown>>
 
 /** The chapter as the server sends it. Pictures are named by public addresses at the given origin. */
 export function chapterAnswer(
-  { headerPicture, paragraphs, work, ...chapter }: Chapter,
+  { id, headerPicture, sentPictures = [], paragraphs, work, ...chapter }: Chapter,
   origin: string,
   terms: Terms = {},
 ) {
-  const chapter_id = chapterIdOf(work, chapter.chapter_no)
+  const chapter_id = id ?? chapterIdOf(work, chapter.chapter_no)
+  const sentHeader = sentPictures.find(({ sha256 }) => sha256 === null)
   let offset = 0
   let footnotes = 0
   const marks = paragraphs.flatMap((paragraph, paragraph_index) =>
@@ -59,10 +72,19 @@ export function chapterAnswer(
       source_version: 1,
     },
     capabilities: { ai_explain: true },
-    header_image: headerPicture === undefined ? null : { url: pictureAddress(origin, headerPicture) },
-    illustrations: [...pictures.values()]
-      .filter(({ sha256 }) => paragraphs.some(({ body }) => body.includes(sha256)))
-      .map(({ name, sha256, width, height }) => ({ sha256, width, height, url: pictureAddress(origin, name) })),
+    header_image: sentHeader
+      ? { url: origin + sentHeader.path }
+      : headerPicture === undefined
+        ? null
+        : { url: pictureAddress(origin, headerPicture) },
+    illustrations: [
+      ...[...pictures.values()]
+        .filter(({ sha256 }) => paragraphs.some(({ body }) => body.includes(sha256)))
+        .map(({ name, sha256, width, height }) => ({ sha256, width, height, url: pictureAddress(origin, name) })),
+      ...sentPictures
+        .filter(({ sha256 }) => sha256 !== null)
+        .map(({ path, ...picture }) => ({ ...picture, url: origin + path })),
+    ],
     paragraphs: paragraphs.map(({ body, format, comment_count }, paragraph_index) => {
       const start_offset = offset
       offset += body.length + 1

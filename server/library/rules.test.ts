@@ -6,7 +6,7 @@ import { askAs } from '../test-client'
 import { discussionStates, firstBooklists } from './booklists'
 import { firstEssays } from './essays'
 import { namesIn, pathOf, textOf } from './files'
-import { chapterOf, works } from './library'
+import { chapterOf, hiddenWorks, works } from './library'
 import { readMedia } from './media'
 import { people } from './people'
 import { isKnown } from './reception'
@@ -45,7 +45,7 @@ const fields = [
     'status',
   ],
   ...['access', 'free_chapters', 'free_characters', 'price', 'attribution', 'source', 'translations', 'translated'],
-  ...['endorsement', 'series', 'volumes', 'author_notes', 'cover', 'made', 'renown'],
+  ...['endorsement', 'series', 'volumes', 'author_notes', 'cover', 'made', 'renown', 'standing', 'decision'],
 ]
 const prices: Readonly<Record<string, readonly [number, number]>> = { coins_chapter: [5, 99], coins_work: [49, 999] }
 
@@ -80,9 +80,10 @@ function faultsOf(work: Work): readonly string[] {
 }
 
 it('holds works that can all be served as they are written', () => {
-  expect(works().flatMap(faultsOf)).toEqual([])
+  expect([...works(), ...hiddenWorks()].flatMap(faultsOf)).toEqual([])
   const folders = namesIn('works').filter((name) => namesIn('works', name).includes('work.yaml'))
-  expect(works().flatMap((work) => (isKnown(work) ? work.name : []))).toEqual(folders)
+  const known = works().filter(isKnown)
+  expect([...known, ...hiddenWorks()].map(({ name }) => name).sort()).toEqual(folders)
 })
 
 it('holds no text in a form that the reader would show as it stands', () => {

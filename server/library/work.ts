@@ -71,9 +71,15 @@ export interface WorkFile {
   readonly cover?: unknown
   /** How widely it is known, next to a book like any other. */
   readonly renown?: number
+  /** For a work that readers don't see: it is still being written, looked at, was sent back, or taken off. */
+  readonly standing?: Standing
+  /** Why it was sent back. */
+  readonly decision?: string
   /** Chapters that no one has written, for the size of it. */
   readonly made?: Made
 }
+
+export type Standing = 'draft' | 'in_review' | 'rejected' | 'archived'
 
 export type TranslationState = 'ready' | 'translating' | 'failed' | 'unavailable'
 
