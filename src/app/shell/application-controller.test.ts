@@ -4,6 +4,7 @@ import { blankPage, startTestDevice } from '../../common/test-device'
 import { ApplicationController } from './application-controller'
 import { tabPages } from './tab-page'
 
+vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
 vi.mock('../../pages/home/home-page', () => blankPage())
 vi.mock('../../pages/shelf/shelf-page', () => blankPage())
 

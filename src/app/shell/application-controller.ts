@@ -1,9 +1,11 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ApplicationTab, applicationTab } from '../../common/application-tab'
+import { refreshUnreadCount } from '../../common/notifications/unread-count'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
 import { httpUtil } from '../../net/http-util'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
 import type { VarnelBottomNavigationDestination } from '../../ui/bars/varnel-bottom-navigation-bar'
 import { tabPages } from './tab-page'
 
@@ -39,10 +41,15 @@ export class ApplicationController extends PageController {
     this.visit(applicationTab.peek())
     this.watch(() => applicationTab.value, this.visit)
     this.watch(() => this.account.value, this.changeAccount)
+    this.onClose(listenToLifecycle({ resumed: this.countUnread }))
     this.onClose(() => {
       for (const tab of allTabs) tabPages[tab].close()
       applicationTab.value = 'home'
     })
+  }
+
+  protected override onReady(): void {
+    this.countUnread()
   }
 
   get currentDestination(): VarnelBottomNavigationDestination | null {
@@ -72,11 +79,14 @@ export class ApplicationController extends PageController {
     tabPages[tab].visit()
   }
 
+  private countUnread = (): void => void (this.account.peek() !== null && refreshUnreadCount())
+
   /** Nothing of the last account stays on its tabs. */
   private changeAccount = (account: string | null): void => {
     for (const tab of accountTabs) {
       tabPages[tab].close()
       if (account !== null && this.visited.peek().has(tab)) tabPages[tab].visit()
     }
+    this.countUnread()
   }
 }

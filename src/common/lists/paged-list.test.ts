@@ -77,6 +77,21 @@ it('drops a next page that arrives after a refresh', async () => {
   expect(ids()).toBe('xyz')
 })
 
+it('refreshes as far as the reader has come, all at once, where it is asked to', async () => {
+  list = new PagedList(new Latest({ isClosed: false }), ask, ({ id }) => id, { startsLater: true, keepsLength: true })
+  const late = later<Page<Work>>()
+  answers = [page('ab', '1'), page('cd', '2'), page('xa', '1'), late.promise, page('e')]
+  await list.load()
+  await list.more()
+  const refresh = list.refresh()
+  expect(ids()).toBe('abcd')
+  late.resolve(page('bc', '2'))
+  await refresh
+  expect(ids()).toBe('xabc')
+  await list.more()
+  expect(ids()).toBe('xabce')
+})
+
 it('offers another try for a next page that failed', async () => {
   answers = [page('a', '1'), new Offline(''), page('b')]
   await list.load()

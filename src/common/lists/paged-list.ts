@@ -16,6 +16,8 @@ interface PagedListOptions {
   readonly startsLater?: boolean
   /** What stands is left to the next account as well. */
   readonly isForEverybody?: boolean
+  /** A refresh reads as far as the reader has come, for a list that is asked for again under their eyes. */
+  readonly keepsLength?: boolean
   /** Loads what stands around the list, whenever its first page is loaded. */
   readonly alongside?: () => Promise<unknown>
 }
@@ -166,9 +168,25 @@ export class PagedList<T, Facts = unknown> {
         this.follow(page.nextCursor)
         this.loaded.value = true
       }
-      return isAnew ? this.loads.run(read.ask, take) : this.loads.show(read, take)
+      if (!isAnew) return this.loads.show(read, take)
+      return this.loads.run(this.options.keepsLength ? this.asFarAsNow(read) : read.ask, take)
     })
     await around
+  }
+
+  /** Reads on after the first page until there are as many items as now. */
+  private asFarAsNow(first: Read<Page<T> & Facts>): Read<Page<T> & Facts>['ask'] {
+    const count = this.shown.peek().length
+    return async (isCurrent) => {
+      let page = await first.ask(isCurrent)
+      const cursors = new Set<string>()
+      while (page.nextCursor && page.items.length < count && !cursors.has(page.nextCursor)) {
+        cursors.add(page.nextCursor)
+        const next = await this.fetchPage(page.nextCursor).ask(isCurrent)
+        page = { ...page, items: [...page.items, ...next.items], nextCursor: next.nextCursor }
+      }
+      return page
+    }
   }
 
   /** A cursor that was followed before would load the same pages for ever. */

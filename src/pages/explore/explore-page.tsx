@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { openNotificationCenter } from '../../common/guest/open-notification-center'
+import { unreadCount } from '../../common/notifications/unread-count'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelExplorePageText } from '../../text/groups/explore/explore-text'
@@ -33,7 +34,7 @@ function ExplorePage({ controller }: Props) {
           onSearch={openSearch}
           notificationsLabel={home.notificationsSemanticLabel}
           onNotifications={openNotificationCenter}
-          unreadCount={0}
+          unreadCount={unreadCount.value}
         >
           <VarnelTabs
             look="segmented"

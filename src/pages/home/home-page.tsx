@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import { openNotificationCenter } from '../../common/guest/open-notification-center'
+import { unreadCount } from '../../common/notifications/unread-count'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelHomePageText } from '../../text/groups/home/home-text'
@@ -51,7 +52,7 @@ function TopBar({ controller }: PageProps<HomeController>) {
         onSearch={() => void navigator.push('/home/search')}
         notificationsLabel={text.notificationsSemanticLabel}
         onNotifications={openNotificationCenter}
-        unreadCount={0}
+        unreadCount={unreadCount.value}
       >
         <VarnelTabs
           look="segmented"

@@ -80,7 +80,7 @@ it('narrows to books with news, which a finished one has only when they came aft
 
 it('clears news at once, and brings back what the server did not take', async () => {
   const [first, second] = shelf.reminders.ofWorks.value
-  server.next(`/api/v1/reader/notifications/${second!.id}/read`, { status: 500 })
+  server.next(`/api/v1/reader/notifications/${second!.id}/read`, { status: 403 })
   const clearing = shelf.reminders.clear([first!, second!])
   expect(shelf.reminders.ofWorks.value).not.toContain(first)
   await clearing

@@ -29,7 +29,7 @@ const newsInterval = 30_000
 /** The shelf tab: books, booklists, and news of what the reader follows. */
 export class ShelfController extends PageController {
   readonly section = signal<ShelfSection>('shelf')
-  readonly reminders = new ShelfReminders(this.latest())
+  readonly reminders = new ShelfReminders()
   readonly books = new ShelfBooks(this.latest(), () => this.reminders.updateTimes.value)
   readonly manager = new ShelfManager(this.books)
   readonly booklists = new ShelfBooklists(this, this.latest(), this.latest())
@@ -115,9 +115,11 @@ export class ShelfController extends PageController {
     const stop = () => clearInterval(timer)
     const isWatched = () =>
       this.isInFront.value && applicationTab.value === 'shelf' && this.section.value !== 'discussion'
+    // The notification center shows the same news: while it lies over the shelf, it stays as the reader found it.
+    const ask = () => void (navigator.pages.length === 1 && this.reminders.load())
     const follow = (isWatching: boolean) => {
       stop()
-      if (isWatching) timer = setInterval(() => void this.reminders.load(), newsInterval)
+      if (isWatching) timer = setInterval(ask, newsInterval)
     }
     follow(isWatched())
     this.watch(isWatched, follow)

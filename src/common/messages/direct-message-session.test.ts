@@ -1,0 +1,49 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { declaredAge } from '../../../server/accounts'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
+import { find } from '../../core/registry'
+import { signInTestReader, startTestDevice } from '../test-device'
+import { type DirectMessageSession, directMessageSession, MessagesUnavailable } from './direct-message-session'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const base = '/api/v1/reader/direct-messages'
+let server: LocalServer
+let session: DirectMessageSession
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startTestDevice(server.fetch))
+  session = find(directMessageSession)
+})
+
+const mainIds = () => session.folders.main.items.value.map(({ conversationId }) => conversationId)
+
+it('takes a failed question for no answer', async () => {
+  await session.refreshInbox()
+  expect([session.isAvailable.value, session.unread.value]).toEqual([true, 3])
+  server.next(`${base}/availability`, { status: 500, times: 9 })
+  await session.refreshSummary()
+  expect([session.isAvailable.value, session.unread.value]).toEqual([true, 3])
+})
+
+it('forgets everything once the server says no', async () => {
+  await session.refreshInbox()
+  expect(mainIds().length).toBeGreaterThan(2)
+  server.state.accounts.change(testReader.userId, { ageBand: declaredAge('teen_16_17') })
+  await session.refreshInbox()
+  expect([session.isAvailable.value, session.unread.value, mainIds()]).toEqual([false, 0, []])
+  await session.folders.requests.load()
+  expect(session.folders.requests.failure.value).toBeInstanceOf(MessagesUnavailable)
+})
+
+it('shows a conversation as read once its newest message was seen', async () => {
+  await session.refreshInbox()
+  const { conversationId, lastMessage, unreadCount } = session.folders.main.items.value[0]!
+  const unread = () => session.folders.main.items.value[0]!.unreadCount
+  void session.markConversationRead(conversationId, lastMessage!.seq - 1)
+  expect([unreadCount, unread()]).toEqual([2, 2])
+  void session.markConversationRead(conversationId, lastMessage!.seq)
+  expect(unread()).toBe(0)
+})

@@ -1,0 +1,94 @@
+import { computed, signal } from '@preact/signals'
+import { DirectMessageConversation, DirectMessageSummary } from '../../api/messages/direct-message'
+import { type DirectMessageFolder, readerDirectMessageApi } from '../../api/messages/reader-direct-message-api'
+import { type AccountChange, AccountResetOrder, registerAccountReset } from '../../core/account-scope'
+import { developerLog } from '../../core/developer-log'
+import { Latest, type Read } from '../../core/latest'
+import type { Page } from '../../core/model'
+import { isGuest, sameAccount } from '../../core/present-account'
+import { find, service } from '../../core/registry'
+import { runTogether } from '../../core/run-together'
+import { asFailure, Failure } from '../../platform/failure'
+import { PagedList } from '../lists/paged-list'
+
+/** The server doesn't let this account write to others, or be written to. */
+export class MessagesUnavailable extends Failure {}
+
+const nothing = DirectMessageSummary({})
+
+/** What readers write to each other, as every page sees it. Lives as long as the app. */
+export class DirectMessageSession {
+  private readonly api = find(readerDirectMessageApi)
+  private readonly isAllowed = signal(false)
+  private readonly known = signal(nothing)
+
+  /** Whether the reader can write to others, as far as the server has said. */
+  readonly isAvailable = computed(() => this.isAllowed.value && !isGuest())
+  readonly summary = computed(() => (this.isAvailable.value ? this.known.value : nothing))
+  readonly unread = computed(() => this.summary.value.mainUnread + this.summary.value.requestUnread)
+  readonly folders = { main: this.folder('main'), requests: this.folder('requests') }
+
+  constructor() {
+    const reset = (change: AccountChange) => this.reset(change)
+    registerAccountReset({ order: AccountResetOrder.directMessageSession, name: 'directMessages', reset })
+  }
+
+  /** What the server says now. A request that fails says nothing, and throws. */
+  askAvailability = runTogether(async (): Promise<boolean> => {
+    if (isGuest()) return false
+    const isAllowed = await this.api.availability().ask(sameAccount())
+    if (!isAllowed && this.isAllowed.peek()) this.reset()
+    this.isAllowed.value = isAllowed
+    return isAllowed
+  })
+
+  /** Counts anew what is unread. */
+  refreshSummary = runTogether(async (): Promise<void> => {
+    const isSameAccount = sameAccount()
+    try {
+      if (await this.askAvailability()) this.known.value = await this.api.summary().ask(isSameAccount)
+    } catch (thrown) {
+      developerLog('DirectMessageSession', '私信未读摘要刷新失败', asFailure(thrown))
+    }
+  })
+
+  /** Everything that lists of conversations show; requests only once somebody has looked at them. */
+  refreshInbox = async (): Promise<void> => {
+    const summary = this.refreshSummary()
+    if (!this.isAvailable.peek()) await summary
+    if (!this.isAvailable.peek()) return
+    const { main, requests } = this.folders
+    await Promise.all([summary, main.refresh(), requests.isLoading.peek() || requests.refresh()])
+  }
+
+  /** The reader has seen a conversation up to a message. */
+  markConversationRead = (conversationId: string, seq: number): Promise<void> => {
+    const asRead = (conversation: DirectMessageConversation) =>
+      conversation.lastMessage && seq >= conversation.lastMessage.seq
+        ? DirectMessageConversation.with(conversation, { unreadCount: 0 })
+        : conversation
+    for (const folder of Object.values(this.folders)) folder.update(conversationId, asRead)
+    return this.refreshSummary()
+  }
+
+  private reset(_change: AccountChange = {}): void {
+    this.isAllowed.value = false
+    this.known.value = nothing
+    for (const folder of Object.values(this.folders)) folder.clear()
+  }
+
+  private folder(name: DirectMessageFolder): PagedList<DirectMessageConversation> {
+    const fetchPage = (cursor?: string): Read<Page<DirectMessageConversation>> => ({
+      kept: () => null,
+      ask: async (isCurrent) => {
+        const mayAsk = this.isAvailable.peek() || (await this.askAvailability())
+        if (!mayAsk) throw new MessagesUnavailable('This account can’t write to others')
+        return this.api.conversations(name, cursor).ask(isCurrent)
+      },
+    })
+    const keyOf = ({ conversationId }: DirectMessageConversation) => conversationId
+    return new PagedList(new Latest({ isClosed: false }), fetchPage, keyOf, { startsLater: true, keepsLength: true })
+  }
+}
+
+export const directMessageSession = service('DirectMessageSession', () => new DirectMessageSession())
