@@ -3,37 +3,61 @@ import { asFailure, type Failure } from '../platform/failure'
 import { BackendApiError } from './backend-api-error'
 import { ContractCapabilityError } from './http-failures'
 
-/** How a write has ended. Unknown: no answer came, so the server may have done it. */
+/**
+ * How a write has ended. Refused: the server has decided, and what was there before stands. Unknown: no answer came, so the
+ * server may have done it.
+ */
 export type Sent<T> =
-  { readonly end: 'done'; readonly answer: T } | { readonly end: 'refused' | 'unknown'; readonly failure: Failure }
+  | { readonly end: 'done'; readonly answer: T }
+  | { readonly end: 'refused' | 'unknown'; readonly failure: Failure }
 
-/** The server has decided. An ended session or too many requests say nothing of a try before. */
+/** Turned away at the door: this try did nothing, but an earlier one may have. */
+const isOnlyThisTry = (failure: Failure): boolean =>
+  failure instanceof BackendApiError &&
+  (failure.isSessionExpired || failure.isRateLimited || failure.httpStatus === 408)
+
 const isRefusal = (failure: Failure): boolean =>
   failure instanceof ContractCapabilityError ||
-  (failure instanceof BackendApiError &&
-    Math.floor((failure.httpStatus ?? 0) / 100) === 4 &&
-    !(failure.isSessionExpired || failure.isRateLimited || failure.httpStatus === 408))
+  (failure instanceof BackendApiError && Math.floor((failure.httpStatus ?? 0) / 100) === 4)
 
-const pauses = [500, 2000, 5000]
-
-/** Sends what may be sent again: it has a key, or says how things shall stand. Gives up after some seconds. */
-export async function sendAgain<T>(write: () => Promise<T>): Promise<Sent<T>> {
-  const isSameAccount = sameAccount()
-  let sent = await sendOnce(write)
-  for (const pause of pauses) {
-    if (sent.end !== 'unknown') break
-    await new Promise((resolve) => setTimeout(resolve, pause))
-    if (!isSameAccount()) break
-    sent = await sendOnce(write)
-  }
-  return sent
-}
-
+/** Sends once, for what would be done again if it were sent again. */
 export async function sendOnce<T>(write: () => Promise<T>): Promise<Sent<T>> {
   try {
     return { end: 'done', answer: await write() }
   } catch (thrown) {
     const failure = asFailure(thrown)
     return { end: isRefusal(failure) ? 'refused' : 'unknown', failure }
+  }
+}
+
+/** Between the tries, in milliseconds. */
+const pauses = [500, 2000, 5000]
+
+/**
+ * Sends what may be sent again, since it has a key or says how things shall stand. Gives up after some ten seconds, and
+ * when another account signs in. `isOpen`: it was sent before, and nobody knows whether it has arrived.
+ */
+export async function sendAgain<T>(write: () => Promise<T>, isOpen = false): Promise<Sent<T>> {
+  const isSameAccount = sameAccount()
+  for (let tries = 0; ; tries++) {
+    const sent = await sendOnce(write)
+    if (sent.end === 'done') return sent
+    const { failure } = sent
+    if (sent.end === 'refused' && !(isOpen && isOnlyThisTry(failure))) return sent
+    isOpen = true
+    const pause = pauses[tries]
+    if (pause === undefined) return { end: 'unknown', failure }
+    await new Promise((resolve) => setTimeout(resolve, pause))
+    if (!isSameAccount()) return { end: 'unknown', failure }
+  }
+}
+
+/** A deletion that finds nothing has been done, perhaps by its own first try. */
+export const untilGone = (remove: () => Promise<unknown>) => async (): Promise<void> => {
+  try {
+    await remove()
+  } catch (thrown) {
+    const status = thrown instanceof BackendApiError ? thrown.httpStatus : null
+    if (status !== 404 && status !== 410) throw thrown
   }
 }

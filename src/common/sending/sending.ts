@@ -4,71 +4,101 @@ import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { backendMessageOr } from '../../net/backend-api-error'
 import { type Sent, sendAgain, sendOnce } from '../../net/sent'
 import { asFailure } from '../../platform/failure'
-import type { VarnelInlineError } from '../../text/inline-error'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
+import { VarnelInlineError } from '../../text/inline-error'
+import { textNow } from '../../text/use-text'
 
-interface Ways<R, T> {
-  readonly send: (request: R, key: string) => Promise<T>
-  /** For what has no key: looks among the reader's own for what was sent; null when it isn't there. */
-  readonly find?: (request: R) => Promise<T | null>
+interface Ways<R, T, K> {
+  /** The key is for servers that do the same request only once. */
+  readonly send: (request: R, idempotencyKey: string) => Promise<T>
+  /**
+   * For what makes something new and takes no key: looks for it among the reader's own; null when it isn't there. What was
+   * there before is another one of the same words.
+   */
+  readonly find?: (request: R, before: K) => Promise<T | null>
+  /** What `find` has to know of the moment before the request leaves, such as the ids that are there already. */
+  readonly before?: (request: R) => K
+  /** Said when the server refuses without words of its own. */
   readonly failed: () => string
 }
 
+interface Open<R, K> {
+  readonly request: R
+  readonly key: string
+  readonly before: K
+}
+
 /**
- * A form that the reader sends, one at a time. After a lost answer the same request goes out with the same key, or is
- * looked for first.
+ * Something that the reader sends, one at a time: a form, a comment, a change. It arrives once. After a lost answer the same
+ * request goes out with the same key, or is looked for first; a change of how things shall stand is simply sent again.
+ *
+ *     readonly sending = new Sending('FeedbackController', { send: (message, key) => api.submit(message, key), failed })
+ *     const sent = await this.sending.run({ body: this.body.peek().trim() })
  */
-export class Sending<R, T> {
+export class Sending<R, T, K = unknown> {
   private readonly busy = signal(false)
+  /** What the reader has to hear of the last try; to be emptied when they write on. */
   readonly error = signal<VarnelInlineError | null>(null)
   /** Sent, and nobody knows whether it has arrived. */
-  private open: { readonly request: R; readonly key: string } | null = null
+  private open: Open<R, K> | null = null
 
   constructor(
     private readonly name: string,
-    private readonly ways: Ways<R, T>,
+    private readonly ways: Ways<R, T, K>,
   ) {}
 
   get isBusy(): ReadonlySignal<boolean> {
     return this.busy
   }
 
-  /** Null when it was already under way. */
+  /** `error` in the present language. */
+  get words(): string | null {
+    return this.error.value && VarnelInlineError.value(this.error.value)
+  }
+
+  /** Null when nothing was sent: one is under way, or an earlier text has arrived after all and this one is changed. */
   async run(request: R): Promise<Sent<T> | null> {
     if (this.busy.peek()) return null
     this.busy.value = true
     this.error.value = null
     try {
       const sent = await this.settle(request)
-      if (!sent) return null
-      if (sent.end === 'done') return sent
-      developerLog(this.name, `was not sent: ${sent.end}`, sent.failure)
-      this.error.value = (sent.end === 'refused' && backendMessageOr(sent.failure, '')) || this.ways.failed
+      if (sent && sent.end !== 'done') developerLog(this.name, `was not sent: ${sent.end}`, sent.failure)
+      this.error.value = this.explain(sent)
       return sent
     } finally {
       this.busy.value = false
     }
   }
 
-  /** Null when an earlier request turned out to have arrived: the changed one stays with the reader. */
+  private explain(sent: Sent<T> | null): VarnelInlineError | null {
+    if (!sent) return () => textNow(VarnelSendingText).earlierArrived
+    if (sent.end === 'done') return null
+    if (sent.end === 'unknown') return () => textNow(VarnelSendingText).unsure
+    return backendMessageOr(sent.failure, '') || this.ways.failed
+  }
+
   private async settle(request: R): Promise<Sent<T> | null> {
-    const { send, find } = this.ways
-    const isSame = JSON.stringify(this.open?.request) === JSON.stringify(request)
-    if (find && this.open) {
-      const found = await this.look(find, this.open.request)
+    const { send, find, before } = this.ways
+    const earlier = this.open
+    const isSame = JSON.stringify(earlier?.request) === JSON.stringify(request)
+    if (find && earlier) {
+      const found = await this.look(find, earlier)
       if (found) return isSame || found.end !== 'done' ? found : null
     }
-    const { key } = (isSame && this.open) || { key: newUuidIdempotencyKey() }
-    this.open = { request, key }
-    const sent = await (find ? sendOnce : sendAgain)(() => send(request, key))
-    if (sent.end !== 'unknown') this.open = null
-    else if (find) return (await this.look(find, request)) ?? sent
+    const open = isSame && earlier ? earlier : { request, key: newUuidIdempotencyKey(), before: before?.(request) as K }
+    this.open = open
+    const write = () => send(request, open.key)
+    const sent = await (find ? sendOnce(write) : sendAgain(write, isSame))
+    if (sent.end === 'unknown') return (find && (await this.look(find, open))) ?? sent
+    this.open = null
     return sent
   }
 
   /** Null when it isn't there, and may be sent. */
-  private async look(find: (request: R) => Promise<T | null>, request: R): Promise<Sent<T> | null> {
+  private async look(find: NonNullable<Ways<R, T, K>['find']>, open: Open<R, K>): Promise<Sent<T> | null> {
     try {
-      const answer = await find(request)
+      const answer = await find(open.request, open.before)
       if (answer === null) return null
       this.open = null
       return { end: 'done', answer }
