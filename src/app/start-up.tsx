@@ -13,9 +13,9 @@ import { ApiClient } from '../net/api-client'
 import { ClientRuntimeApi, clientRuntimeApi } from '../net/client-runtime-api'
 import { HttpUtil, httpUtil } from '../net/http-util'
 import { ResponseCache, responseCache } from '../net/response-cache'
-import { listenToLifecycle } from '../platform/app-lifecycle'
+import { askBeforeUnload, listenToLifecycle } from '../platform/app-lifecycle'
 import { listenToBackPresses } from '../platform/back-press'
-import { asFailure } from '../platform/failure'
+import { asFailure, ignoreFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
 import { prepareLastingRequests } from '../platform/lasting-request'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
@@ -24,6 +24,7 @@ import { i18nService, type VarnelI18nService } from '../text/i18n-service'
 import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
 import { AppView } from './app-view'
+import { confirmLoss } from './confirm-loss'
 import { keepPicturesPerAccount } from './picture-cache'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
@@ -50,7 +51,11 @@ export async function startUp(): Promise<void> {
   await connect(device, storage, i18n)
   mount()
   prepareLastingRequests()
+  setTimeout(() => void import('./kept-requests').then((kept) => kept.followKeptRequests(), ignoreFailure), soon)
 }
+
+/** How long the first screen has the line to itself, in milliseconds. */
+const soon = 5000
 
 async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService | null> {
   try {
@@ -131,7 +136,8 @@ function clearOnLanguageChange(cache: ResponseCache, i18n: VarnelI18nService): v
 function mount(): void {
   SplashBootGuard.bootCompleted = false
   SplashBootGuard.startAddress ??= takeStartAddress()
-  navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash' })
+  navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash', confirmLoss })
+  askBeforeUnload(navigator.hasChanges)
   listenToBackPresses(() => navigator.back())
   void navigator.push('/splash')
   // While the splash asks the server, what most likely follows it is on its way.

@@ -11,6 +11,8 @@ interface RouteRules {
   readonly redirect: (name: RouteName, isOpenToGuests: boolean) => RouteName | null
   /** Where addresses lead that no route understands. */
   readonly unknown: RouteName
+  /** Asks the reader whether changes may be lost. */
+  readonly confirmLoss?: () => Promise<boolean>
 }
 
 interface Target {
@@ -218,9 +220,23 @@ export class Navigator {
     if (!top) return false
     if (top.handleBack()) return true
     if (this.stack.peek().length === 1) return false
-    this.close(top)
+    this.leave(top)
     return true
   }
+
+  /** Closes an entry for the reader, who is asked before changes get lost. False when it stays for now. */
+  leave(entry: StackEntry): boolean {
+    const { confirmLoss } = this.rules
+    if (confirmLoss && entry.hasChanges()) {
+      void confirmLoss().then((mayGo) => mayGo && this.close(entry))
+      return false
+    }
+    this.close(entry)
+    return true
+  }
+
+  /** Whether something would be lost if the app ended now. */
+  hasChanges = (): boolean => this.stack.peek().some((entry) => entry.hasChanges())
 
   /** The entry has come in; what it replaced can go. */
   settle(entry: StackEntry): void {

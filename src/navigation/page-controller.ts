@@ -29,6 +29,14 @@ export class PageController {
     return false
   }
 
+  /**
+   * Whether the reader has made something here that lives nowhere else. Then they are asked before they leave. Text that
+   * `typedText` keeps is none.
+   */
+  hasChanges(): boolean {
+    return false
+  }
+
   /** Loads of one thing of which only the newest counts; `scope` names what it is loaded for, when that can change. */
   protected latest(scope?: () => unknown): Latest {
     return new Latest(this, scope)

@@ -103,8 +103,8 @@ export function PageLayer({ navigator, entry, failed, loading }: PageLayerProps)
       },
       end: (away) => {
         if (!entry.isOpen) return
-        if (away && navigator.isOnTop(entry) && !entry.handleBack()) navigator.close(entry)
-        else void enter()
+        const isLeft = away && navigator.isOnTop(entry) && !entry.handleBack() && navigator.leave(entry)
+        if (!isLeft) void enter()
       },
     })
   }, [])

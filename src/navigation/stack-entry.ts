@@ -76,6 +76,8 @@ export class StackEntry {
     return this.ownHandleBack?.() ?? this.controller?.handleBack() ?? false
   }
 
+  hasChanges = (): boolean => this.isOpen && (this.controller?.hasChanges() ?? false)
+
   /** Ends the entry: its opener gets the result, its controller closes. What is drawn may still slide away. */
   end(result: unknown, phase: 'leaving' | 'replaced' = 'leaving'): void {
     this.phase.value = phase

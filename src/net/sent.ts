@@ -8,8 +8,7 @@ import { ContractCapabilityError } from './http-failures'
  * server may have done it.
  */
 export type Sent<T> =
-  | { readonly end: 'done'; readonly answer: T }
-  | { readonly end: 'refused' | 'unknown'; readonly failure: Failure }
+  { readonly end: 'done'; readonly answer: T } | { readonly end: 'refused' | 'unknown'; readonly failure: Failure }
 
 /** Turned away at the door: this try did nothing, but an earlier one may have. */
 const isOnlyThisTry = (failure: Failure): boolean =>

@@ -4,6 +4,11 @@ interface LifecycleListener {
   readonly resumed?: () => void
 }
 
+/** Has the browser ask before it closes or reloads the page, as long as something would be lost. */
+export function askBeforeUnload(hasChanges: () => boolean): void {
+  addEventListener('beforeunload', (event) => hasChanges() && event.preventDefault())
+}
+
 /** Tells when the reader leaves the app and comes back. Returns a function that stops listening. */
 export function listenToLifecycle({ paused, resumed }: LifecycleListener): () => void {
   const onChange = () => (document.hidden ? paused?.() : resumed?.())

@@ -1,5 +1,5 @@
 import { Table } from './database'
-import { asFailure } from './failure'
+import { asFailure, type Failure } from './failure'
 import { TextsUnderWay } from './texts-under-way'
 
 /** Makes a value from the stored one; null stands for none. */
@@ -21,6 +21,8 @@ export interface VarnelKeyValueStore {
 export interface ScopedPlatformKvStore extends VarnelKeyValueStore {
   keys(): readonly string[]
   clearAll(): void
+  /** Waits until the device has the latest value; fails when it doesn't take it. */
+  saved(key: string): Promise<void>
 }
 
 /**
@@ -49,6 +51,8 @@ class MirroredStore implements ScopedPlatformKvStore {
   private unsaved = new Map<string, string | null | TextChange>()
   /** What is being written at the moment. */
   private onItsWay: ReadonlyMap<string, string | null | TextChange> = new Map()
+  /** Why the device didn't take a key's latest value. */
+  private readonly failures = new Map<string, Failure>()
   private readonly table: Table
   private readonly tabs: BroadcastChannel
   private loading: Promise<void> = Promise.resolve()
@@ -110,6 +114,13 @@ class MirroredStore implements ScopedPlatformKvStore {
     for (const key of this.keys()) this.remove(key)
   }
 
+  async saved(key: string): Promise<void> {
+    // The table answers in turn, so that each answer is later than the writes before it.
+    while (this.unsaved.has(key) || this.onItsWay.has(key)) await this.table.get(key)
+    const failure = this.failures.get(key)
+    if (failure) throw failure
+  }
+
   private keep(key: string, value: string | null): void {
     if (value === null) this.values.delete(key)
     else this.values.set(key, value)
@@ -117,6 +128,7 @@ class MirroredStore implements ScopedPlatformKvStore {
 
   private saveSoon(key: string, change: string | null | TextChange): void {
     this.unsaved.set(key, change)
+    this.failures.delete(key)
     this.underWay?.put(key, this.getString(key))
     if (!this.saving) void this.save()
     // A page that is about to go may not live to see the end of the write that is under way.
@@ -152,7 +164,7 @@ class MirroredStore implements ScopedPlatformKvStore {
     } catch (error) {
       // The page was left and has come back: others may have written since.
       if (loading !== this.loading) return
-      if (changes.length === 1) warn('A value stays in memory only', error)
+      if (changes.length === 1) this.staysInMemory(changes[0]![0], error)
       // One value too large for the device must not hold back the others.
       else for (const change of changes) await this.write([change])
     }
@@ -175,8 +187,13 @@ class MirroredStore implements ScopedPlatformKvStore {
         this.underWay?.put(key, this.getString(key))
       }
     } catch (error) {
-      warn('A value stays in memory only', error)
+      this.staysInMemory(key, error)
     }
+  }
+
+  private staysInMemory(key: string, error: unknown): void {
+    this.failures.set(key, asFailure(error))
+    warn('A value stays in memory only', error)
   }
 
   /** What the table is to know besides. */

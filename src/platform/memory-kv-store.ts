@@ -12,4 +12,5 @@ export const memoryKvStore = (values = new Map<string, string>()): ScopedPlatfor
   },
   keys: () => [...values.keys()],
   clearAll: () => values.clear(),
+  saved: async () => {},
 })

@@ -30,8 +30,8 @@ export class CoinTipController extends PageController {
   readonly quote = signal<Quote | null>(null)
   readonly isSending = signal(false)
   private readonly tips = find(coinTips)
-  /** An earlier tip for this work of which nobody knows yet whether it has arrived. */
-  readonly isChecking = computed(() => this.tips.openFor(this.selected.value.workId) !== null)
+  /** A tip for this work of which nobody knows yet whether it has arrived. */
+  readonly isChecking = computed(() => !this.isSending.value && this.tips.openFor(this.selected.value.workId) !== null)
   /** Why the last tip didn't come about. */
   readonly failure = signal<Failure | null>(null)
 
@@ -59,6 +59,10 @@ export class CoinTipController extends PageController {
         this.failure.value = null
         void this.load()
       },
+    )
+    this.watch(
+      () => this.isChecking.value,
+      (isChecking) => void (isChecking || this.isSending.peek() || this.load()),
     )
     void this.load()
   }
@@ -113,8 +117,8 @@ export class CoinTipController extends PageController {
     const sent = await this.tips.run(tip.workId, tip)
     this.isSending.value = false
     if (this.isClosed) return null
-    if (sent.end === 'done') return sent.answer
-    if (sent.end === 'refused') this.explain(sent.failure)
+    if (sent?.end === 'done') return sent.answer
+    if (sent?.end === 'refused') this.explain(sent.failure)
     return null
   }
 

@@ -1,6 +1,7 @@
 import type { CoinWorkPricing } from '../../api/coins/coins'
 import { coinSpendErrorMessage } from '../../api/coins/reader-coins-api'
 import { VarnelFormat } from '../../text/format'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { VarnelSpendingPageText } from '../../text/groups/wallet/spending-text'
 import { useText } from '../../text/use-text'
@@ -118,9 +119,17 @@ interface FormProps extends Props, Pick<CoinTipSheetProps, 'close'> {
 
 function Form({ controller, pricing, close }: FormProps) {
   const text = useText(VarnelCoinRechargePageText)
+  const { checking } = useText(VarnelSendingText)
   const { amountText, message } = controller
   const [amount, isAllowed, isShort] = [controller.amount.value, controller.isAllowed.value, controller.isShort.value]
   const [isSending, failure] = [controller.isSending.value, controller.failure.value]
+  if (controller.isChecking.value) {
+    return (
+      <p class={styles.note} role="status">
+        {checking}
+      </p>
+    )
+  }
   const send = async () => {
     const sent = await controller.send()
     if (!sent) return

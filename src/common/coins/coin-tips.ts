@@ -3,8 +3,8 @@ import { readerCoinsApi } from '../../api/coins/reader-coins-api'
 import { find, service } from '../../core/registry'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { textNow } from '../../text/use-text'
-import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { KeptRequests } from '../sending/kept-requests'
+import { tellSpending } from './tell-spending'
 
 interface Tip {
   readonly workId: string
@@ -16,13 +16,11 @@ interface Tip {
 export const coinTips = service(
   'CoinTips',
   () =>
-    new KeptRequests<Tip, CoinTipResult>(
-      'tips',
-      (tip, idempotencyKey) => find(readerCoinsApi).tip({ ...tip, idempotencyKey }),
-      (sent) => {
-        const text = textNow(VarnelCoinRechargePageText)
-        if (sent.end !== 'done') return
-        VarnelToast.show(text.tipSent({ amount: sent.answer.amountCoins, balance: sent.answer.coinsBalance }))
+    new KeptRequests<Tip, CoinTipResult>('tips', {
+      send: (tip, idempotencyKey) => find(readerCoinsApi).tip({ ...tip, idempotencyKey }),
+      onSettled: (sent) => {
+        const { tipFailed, tipSent } = textNow(VarnelCoinRechargePageText)
+        tellSpending(sent, (tip) => tipSent({ amount: tip.amountCoins, balance: tip.coinsBalance }), tipFailed)
       },
-    ),
+    }),
 )

@@ -3,33 +3,51 @@ import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { isJsonObject } from '../../core/json'
 import { onChange } from '../../core/on-change'
-import { isGuest, presentAccount } from '../../core/present-account'
+import { isGuest, presentAccount, sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
-import { type Sent, sendAgain } from '../../net/sent'
+import { type Sent, sendAgain, sendOnce } from '../../net/sent'
+import { betterMoment } from '../../platform/better-moment'
 
 interface KeptRequest<R> {
   readonly request: R
   readonly key: string
+  /** When the reader sent it. */
+  readonly since: number
 }
 
 type Open<R> = Readonly<Record<string, KeptRequest<R>>>
 
+interface Ways<R, T> {
+  readonly send: (request: R, idempotencyKey: string) => Promise<T>
+  /** Tells the reader of an end that no page waits for any more. Unknown: it was let go after a day. */
+  readonly onSettled: (sent: Sent<T>, request: R) => void
+}
+
+/** What has no readable answer for so long is let go, in milliseconds. */
+const patience = 24 * 60 * 60 * 1000
+
+const shortestPause = 30_000
+const longestPause = 300_000
+
 /**
- * Requests that cost or publish. Each is on the device with its key until the server has said yes or no, so that also
- * after a restart it is done once. `thing` names what there may be one of at a time, such as the work that gets a tip.
+ * Requests that cost or publish. Each is on the device with its key before it leaves, until the server has said yes or no:
+ * a restart, another tab or the next sign-in go on with it, and it is done once.
+ *
+ * `thing` names what there may be one of at a time, such as the work that gets a tip. While `openFor` has one, the page says
+ * that we are checking, and offers no other.
+ *
+ * Each kind has its line in `app/kept-requests.ts`, which goes on with them at the next start.
  */
 export class KeptRequests<R, T> {
   private readonly record: AccountRecord<Open<R>>
   private readonly revision = signal(0)
-  private readonly underWay = new Map<string, Promise<Sent<T>>>()
+  private readonly underWay = new Set<string>()
 
   constructor(
     private readonly name: string,
-    private readonly send: (request: R, key: string) => Promise<T>,
-    /** Tells how a request of an earlier day has ended: its page is gone. */
-    private readonly onSettled: (sent: Sent<T>) => void,
+    private readonly ways: Ways<R, T>,
   ) {
     this.record = { key: `kept.${name}`, fromJson: (json) => (isJsonObject(json) ? (json as Open<R>) : {}) }
     onChange(presentAccount, this.resume)
@@ -39,37 +57,90 @@ export class KeptRequests<R, T> {
   private readonly open = computed(() => {
     presentAccount()
     void this.revision.value
-    return find(localStorageService).readRecord(this.record)
+    return this.read()
   })
 
-  /** What nobody knows the end of yet; no other one for the same thing may be sent. */
+  /** What nobody knows the end of yet. */
   openFor = (thing: string): R | null => this.open.value[thing]?.request ?? null
 
-  /** Goes on with the one that is open, if there is one: look at `openFor` before. */
-  run(thing: string, request: R): Promise<Sent<T>> {
-    const kept = this.open.peek()[thing] ?? { request, key: newUuidIdempotencyKey() }
-    const name = `${presentAccount()} ${thing}`
-    const running = this.underWay.get(name) ?? this.settle(thing, kept).finally(() => this.underWay.delete(name))
-    this.underWay.set(name, running)
-    return running
+  /**
+   * Sends it, or nothing when the device can't keep it. Null when another one for the same thing is open. Unknown: it goes
+   * on without the page, and the reader hears of its end.
+   */
+  async run(thing: string, request: R): Promise<Sent<T> | null> {
+    if (this.read()[thing]) {
+      this.resume()
+      return null
+    }
+    const [userId, isSameAccount] = [this.userId, sameAccount()]
+    const kept = { request, key: newUuidIdempotencyKey(), since: Date.now() }
+    const isDone = this.begin(thing)
+    try {
+      this.change((open) => ({ ...open, [thing]: kept }), userId)
+      const saved = await sendOnce(() => find(localStorageService).recordSaved(this.record, userId))
+      if (saved.end !== 'done') {
+        this.drop(thing, kept, userId)
+        return { end: 'refused', failure: saved.failure }
+      }
+      const sent = await sendAgain(() => this.ways.send(kept.request, kept.key))
+      if (sent.end !== 'unknown') this.drop(thing, kept, userId)
+      else if (isSameAccount()) void this.goOn(thing, kept)
+      return sent
+    } finally {
+      isDone()
+    }
   }
 
+  /** Goes on with what an earlier page, another tab or an earlier day has left. */
   resume = (): void => {
+    this.revision.value++
     if (isGuest()) return
-    for (const [thing, { request }] of Object.entries(this.open.peek()))
-      void this.run(thing, request).then(this.onSettled)
+    for (const [thing, kept] of Object.entries(this.read())) void this.goOn(thing, kept)
   }
 
-  private async settle(thing: string, kept: KeptRequest<R>): Promise<Sent<T>> {
-    const userId = find(localStorageService).userId ?? undefined
-    this.change((open) => ({ ...open, [thing]: kept }), userId)
-    const sent = await sendAgain(() => this.send(kept.request, kept.key))
-    if (sent.end === 'unknown') developerLog('KeptRequests', `${this.name}: no answer yet`, sent.failure)
-    else this.change(({ [thing]: _settled, ...others }) => others, userId)
-    return sent
+  private async goOn(thing: string, kept: KeptRequest<R>): Promise<void> {
+    const [userId, isSameAccount] = [this.userId, sameAccount()]
+    await null
+    if (this.underWay.has(`${userId} ${thing}`)) return
+    const isDone = this.begin(thing)
+    try {
+      for (let pause = shortestPause; ; pause = Math.min(longestPause, 2 * pause)) {
+        const sent = await sendAgain(() => this.ways.send(kept.request, kept.key), true)
+        if (!isSameAccount()) return
+        if (sent.end !== 'unknown' || Date.now() - kept.since > patience) {
+          if (this.read()[thing]?.key === kept.key) this.ways.onSettled(sent, kept.request)
+          return this.drop(thing, kept, userId)
+        }
+        developerLog('KeptRequests', `${this.name}: no answer yet`, sent.failure)
+        await betterMoment(pause)
+        if (!isSameAccount()) return
+      }
+    } finally {
+      isDone()
+    }
   }
 
-  private change(change: (open: Open<R>) => Open<R>, userId?: string): void {
+  private begin(thing: string): () => void {
+    const name = `${this.userId} ${thing}`
+    this.underWay.add(name)
+    return () => void this.underWay.delete(name)
+  }
+
+  private get userId(): string {
+    return find(localStorageService).userId ?? ''
+  }
+
+  private read = (): Open<R> => find(localStorageService).readRecord(this.record)
+
+  private drop(thing: string, { key }: KeptRequest<R>, userId: string): void {
+    this.change((open) => {
+      const { [thing]: found, ...others } = open
+      if (found?.key !== key) return open
+      return Object.keys(others).length > 0 ? others : null
+    }, userId)
+  }
+
+  private change(change: (open: Open<R>) => Open<R> | null, userId: string): void {
     find(localStorageService).changeRecord(this.record, change, userId)
     this.revision.value++
   }

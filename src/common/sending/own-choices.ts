@@ -1,7 +1,26 @@
 import { signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
-import { isGuest, presentAccount } from '../../core/present-account'
-import { sendAgain, sendOnce } from '../../net/sent'
+import { isGuest, sameAccount } from '../../core/present-account'
+import { type Sent, sendAgain, sendOnce } from '../../net/sent'
+import { betterMoment } from '../../platform/better-moment'
+
+export interface Choice {
+  readonly isOn: boolean
+  readonly save: () => Promise<unknown>
+  /** How it stands with the server, asked when nobody knows whether `save` has arrived. */
+  readonly read: () => Promise<boolean>
+  /** Saving turns it round, whatever the reader meant: never to be repeated. */
+  readonly flips?: boolean
+}
+
+interface UnderWay {
+  /** The latest: the reader may have tapped again meanwhile. */
+  wish: Choice
+  readonly end: Promise<boolean>
+}
+
+/** Between two questions how it stands, in milliseconds. */
+const pause = 30_000
 
 /**
  * What the reader has switched on or off here, such as a saved work or a subscription. A choice shows at once on every
@@ -9,7 +28,7 @@ import { sendAgain, sendOnce } from '../../net/sent'
  */
 export class OwnChoices {
   private readonly chosen = signal<ReadonlyMap<string, boolean>>(new Map())
-  private readonly pendingIds = signal<ReadonlySet<string>>(new Set())
+  private readonly underWay = signal<ReadonlyMap<string, UnderWay>>(new Map())
 
   /** `name` stands before the id in the developer log when a choice could not be saved. */
   constructor(
@@ -24,57 +43,69 @@ export class OwnChoices {
   count = (id: string, count: number, fallback: boolean, isOn = this.isOn(id, fallback)): number =>
     Math.max(0, count + Number(isOn) - Number(fallback))
 
-  isPending = (id: string): boolean => this.pendingIds.value.has(id)
+  /** The reader may choose anew meanwhile. */
+  isPending = (id: string): boolean => this.underWay.value.has(id)
 
   get hasPending(): boolean {
-    return this.pendingIds.value.size > 0
+    return this.underWay.value.size > 0
   }
 
   /**
-   * Chooses, and lets `save` tell the server, again after a lost answer. False when it refused: then the choice before
-   * comes back. Without any answer `read` asks how it stands; where not even that is known, the choice stays. A second tap
-   * waits for the first; nothing comes back for another account.
+   * Shows the choice and tells the server. False when the server refused it: then what was before comes back. Several
+   * taps in a row end as the last one says. Nothing comes back for another account.
    */
-  async choose(
-    id: string,
-    isOn: boolean,
-    save: () => Promise<unknown>,
-    read?: () => Promise<boolean>,
-  ): Promise<boolean> {
-    if (id === '' || this.pendingIds.peek().has(id) || isGuest()) return false
-    const account = presentAccount()
+  choose(id: string, wish: Choice): Promise<boolean> {
+    if (id === '' || isGuest()) return Promise.resolve(false)
     const previous = this.chosen.peek().get(id)
-    this.mark(id, true)
-    this.put(id, isOn)
-    const sent = await (read ? sendAgain : sendOnce)(save)
-    let stands: boolean | undefined = isOn
-    if (sent.end !== 'done') {
-      developerLog(this.source, `${this.name}：${id}`, sent.failure)
-      const found = sent.end === 'unknown' && read ? await sendOnce(read) : null
-      stands = found?.end === 'done' ? found.answer : found ? isOn : previous
+    this.chosen.value = changed(this.chosen.peek(), id, wish.isOn)
+    const running = this.underWay.peek().get(id)
+    if (running) {
+      running.wish = wish
+      return running.end
     }
-    if (account !== presentAccount()) return sent.end === 'done'
-    this.put(id, stands)
-    this.mark(id, false)
-    return stands === isOn
+    const underWay: UnderWay = { wish, end: Promise.resolve().then(() => this.settle(id, underWay, previous)) }
+    this.underWay.value = changed(this.underWay.peek(), id, underWay)
+    return underWay.end
   }
 
   reset(): void {
     this.chosen.value = new Map()
-    this.pendingIds.value = new Set()
+    this.underWay.value = new Map()
   }
 
-  private put(id: string, isOn: boolean | undefined): void {
-    const chosen = new Map(this.chosen.peek())
-    if (isOn === undefined) chosen.delete(id)
-    else chosen.set(id, isOn)
-    this.chosen.value = chosen
+  private async settle(id: string, underWay: UnderWay, previous: boolean | undefined): Promise<boolean> {
+    const isSameAccount = sameAccount()
+    const wasOn = previous ?? !underWay.wish.isOn
+    let stands = previous
+    let wish: Choice
+    do {
+      wish = underWay.wish
+      const sent = await (wish.flips ? sendOnce : sendAgain)(wish.save)
+      if (sent.end !== 'done') developerLog(this.source, `${this.name}：${id}`, sent.failure)
+      if (sent.end === 'done') stands = wish.isOn
+      else if (sent.end === 'unknown') stands = await this.read(wish, isSameAccount)
+      if (!isSameAccount()) return sent.end === 'done'
+    } while (underWay.wish !== wish && underWay.wish.isOn !== (stands ?? wasOn))
+    this.chosen.value = changed(this.chosen.peek(), id, stands)
+    this.underWay.value = changed(this.underWay.peek(), id, undefined)
+    return stands === underWay.wish.isOn
   }
 
-  private mark(id: string, isPending: boolean): void {
-    const ids = new Set(this.pendingIds.peek())
-    if (isPending) ids.add(id)
-    else ids.delete(id)
-    this.pendingIds.value = ids
+  /** Asks until somebody knows. */
+  private async read({ read, isOn }: Choice, isSameAccount: () => boolean): Promise<boolean | undefined> {
+    for (;;) {
+      const found: Sent<boolean> = await sendOnce(read)
+      if (found.end === 'done') return found.answer
+      if (found.end === 'refused') return undefined
+      await betterMoment(pause)
+      if (!isSameAccount()) return isOn
+    }
   }
+}
+
+function changed<T>(map: ReadonlyMap<string, T>, id: string, value: T | undefined): ReadonlyMap<string, T> {
+  const next = new Map(map)
+  if (value === undefined) next.delete(id)
+  else next.set(id, value)
+  return next
 }

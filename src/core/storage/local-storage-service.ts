@@ -97,6 +97,11 @@ export class LocalStorageService extends StoredSettings {
     })
   }
 
+  /** Waits until the device has the record as it is now; fails when it doesn't take it. */
+  recordSaved(record: Pick<AccountRecord<unknown>, 'key'>, userId?: string): Promise<void> {
+    return this.store.saved(this.storedKey(this.accountKey(record.key, userId)))
+  }
+
   /** Remembers the open book for the next start; guests start anew. */
   saveReaderResume(target: ReaderResume | null): void {
     this.writeRecord(readerResume, target?.id && this.userId ? target : null)

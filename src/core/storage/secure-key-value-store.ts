@@ -71,6 +71,9 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
     this.plainStore.change(key, change)
   }
 
+  /** Waits until the device has a value of the plain store; fails when it doesn't take it. */
+  saved = (key: string): Promise<void> => this.plainStore.saved(key)
+
   /** The keys of the plain store. */
   plainKeys = () => this.plainStore.keys()
 

@@ -1,14 +1,13 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { CoinWorkPricing, ReaderCreditWallet } from '../../api/coins/coins'
 import { readerCoinsApi, readerCreditApi } from '../../api/coins/reader-coins-api'
-import { readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { ageBandFlow } from '../../common/age-band/age-band-flow'
-import { payments } from '../../common/coins/payments'
+import { coinUnlocks } from '../../common/coins/coin-unlocks'
 import { Latest } from '../../core/latest'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure, type Failure } from '../../platform/failure'
+import type { Failure } from '../../platform/failure'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -27,7 +26,7 @@ interface Quote {
 export class ReaderCoins {
   private readonly api = find(readerCoinsApi)
   private readonly credit = find(readerCreditApi)
-  private readonly payments = find(payments)
+  private readonly unlocks = find(coinUnlocks)
   private readonly quoteSignal = signal<Quote | null>(null)
   private readonly unlocking = signal(false)
   private readonly unlockFailure = signal<Failure | null>(null)
@@ -40,6 +39,9 @@ export class ReaderCoins {
     return barrier.chapterId ?? directory.lockedBehind(chapter.value?.chapterId)?.chapterId ?? null
   })
   private readonly loads: Latest
+
+  /** An earlier purchase for this work of which nobody knows yet whether it was made. */
+  readonly isChecking = computed(() => this.unlocks.openFor(this.core.workId) !== null)
 
   constructor(
     private readonly core: ReaderCore,
@@ -54,6 +56,7 @@ export class ReaderCoins {
         void this.loadQuote()
       },
     )
+    core.watch(() => this.isChecking.value, this.lookAgain)
     core.onClear(() => {
       this.quoteSignal.value = null
       this.unlocking.value = false
@@ -108,26 +111,27 @@ export class ReaderCoins {
     const [chapterId, quote] = [this.target.peek(), this.quoteSignal.peek()]
     const present = isWholeWork ? quote?.pricing.workUnlockPriceCoins : quote?.pricing.chapterPriceCoins
     const mayPay = quote && !quote.wallet.spendingFrozen && quote.wallet.balance >= price
-    if (!chapterId || !mayPay || present !== price || this.unlocking.peek()) return
+    if (!chapterId || !mayPay || present !== price || this.unlocking.peek() || this.isChecking.peek()) return
     const { workId } = this.core
     const what = isWholeWork ? { workId } : { workId, chapterId }
     const isCurrent = this.core.guard()
     this.unlocking.value = true
     this.unlockFailure.value = null
-    try {
-      await this.payments.pay(['unlock', what], (idempotencyKey) =>
-        this.api.unlock({ ...what, expectedPriceCoins: price, idempotencyKey }),
-      )
-      // Also for who has left meanwhile: what the device has still says that the chapter is closed.
-      find(readerChapterApi).forgetWork(workId)
-      if (isCurrent()) await this.openUnlocked(chapterId)
-    } catch (thrown) {
-      const failure = asFailure(thrown)
-      if (!isCurrent()) return
-      this.unlocking.value = false
-      this.unlockFailure.value = failure
-      await this.answerRefusal(failure)
-    }
+    const sent = await this.unlocks.run(workId, { ...what, expectedPriceCoins: price })
+    if (!isCurrent()) return
+    if (sent?.end === 'done') return this.openUnlocked(chapterId)
+    this.unlocking.value = false
+    if (sent?.end !== 'refused') return
+    this.unlockFailure.value = sent.failure
+    await this.answerRefusal(sent.failure)
+  }
+
+  /** What was open for a while has ended, one way or the other. */
+  private readonly lookAgain = (isChecking: boolean) => {
+    const chapterId = this.target.peek()
+    if (isChecking || this.unlocking.peek() || chapterId === null) return
+    void this.loadQuote()
+    void this.openUnlocked(chapterId)
   }
 
   /** Coins are for adults. */

@@ -7,8 +7,8 @@ const farEnough = 0.3
 
 export interface SheetDrag {
   mayDismiss(): boolean
-  /** `speed` is the finger's, in pixels a second. */
-  dismiss(speed: number): void
+  /** `speed` is the finger's, in pixels a second. False when the sheet stays. */
+  dismiss(speed: number): boolean
 }
 
 /** Whether a finger that pulls down moves content between it and the sheet, rather than the sheet. */
@@ -48,8 +48,7 @@ export function listenToSheetDrags(panel: HTMLElement, drag: SheetDrag): () => v
     end(_, speed) {
       letGo()
       const isAway = speed > flickSpeed || offset > farEnough * panel.offsetHeight
-      if (isAway && drag.mayDismiss()) drag.dismiss(speed)
-      else pull(0)
+      if (!(isAway && drag.mayDismiss() && drag.dismiss(speed))) pull(0)
     },
     cancel() {
       letGo()

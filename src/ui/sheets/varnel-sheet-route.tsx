@@ -54,7 +54,7 @@ export function VarnelSheetRoute({ entry, canDismiss, enterTime, ...panelProps }
   const throwSpeed = useRef(0)
   const dismiss = (speed = 0) => {
     throwSpeed.current = speed
-    navigator.close(entry)
+    return navigator.leave(entry)
   }
 
   useLayoutEffect(() => {

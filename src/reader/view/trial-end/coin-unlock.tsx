@@ -1,4 +1,5 @@
 import { coinSpendErrorMessage } from '../../../api/coins/reader-coins-api'
+import { VarnelSendingText } from '../../../text/groups/app/sending-text'
 import { VarnelCoinRechargePageText } from '../../../text/groups/wallet/coin-recharge-text'
 import { VarnelSpendingPageText } from '../../../text/groups/wallet/spending-text'
 import { useText } from '../../../text/use-text'
@@ -39,7 +40,9 @@ export function ReaderCoinUnlock({ coins }: Props) {
 function Offers({ coins }: Props) {
   const text = useText(VarnelCoinRechargePageText)
   const quote = coins.quote.value
+  const { checking } = useText(VarnelSendingText)
   if (!quote) return null
+  if (coins.isChecking.value && !coins.isUnlocking.value) return <p class={styles.note}>{checking}</p>
   const { pricing, wallet, isConfirmedAdult } = quote
   if (coins.isNothingForSale.value) {
     if (isConfirmedAdult) return <p class={styles.note}>{text.commerceUnavailable}</p>

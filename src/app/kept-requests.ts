@@ -1,0 +1,26 @@
+import { effect } from '@preact/signals'
+import { developerLog } from '../core/developer-log'
+import { presentAccount } from '../core/present-account'
+import { find } from '../core/registry'
+import { localStorageService } from '../core/storage/local-storage-service'
+import { Failure } from '../platform/failure'
+
+/** By the names of their `KeptRequests`, which go on by themselves once they are made. */
+const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
+  tips: async () => find((await import('../common/coins/coin-tips')).coinTips),
+  unlocks: async () => find((await import('../common/coins/coin-unlocks')).coinUnlocks),
+}
+
+/** Goes on with what the reader has sent earlier and has no answer yet, also after the next sign-in. */
+export function followKeptRequests(): void {
+  effect(() => {
+    presentAccount()
+    const storage = find(localStorageService)
+    for (const [name, wake] of Object.entries(kinds)) {
+      if (storage.getString(storage.accountKey(`kept.${name}`)) === null) continue
+      wake().catch((error) =>
+        developerLog('KeptRequests', `${name}: wait for the next start`, new Failure(String(error))),
+      )
+    }
+  })
+}

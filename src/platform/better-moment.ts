@@ -1,0 +1,17 @@
+/** Waits so many milliseconds, or less: when the network or the reader comes back, trying again is worth more. */
+export function betterMoment(longest: number): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer)
+      globalThis.removeEventListener?.('online', end)
+      globalThis.removeEventListener?.('pageshow', end)
+      globalThis.document?.removeEventListener('visibilitychange', onSeen)
+      resolve()
+    }
+    const onSeen = () => void (document.hidden || end())
+    const timer = setTimeout(end, longest)
+    globalThis.addEventListener?.('online', end)
+    globalThis.addEventListener?.('pageshow', end)
+    globalThis.document?.addEventListener('visibilitychange', onSeen)
+  })
+}
