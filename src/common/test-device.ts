@@ -1,5 +1,6 @@
 // For unit tests: a reader's device with all its services, talking to a local server of their own.
 
+import { vi } from 'vitest'
 import { authApi } from '../api/auth/auth-api'
 import { saveAuthTokenFrom } from '../api/auth/auth-token'
 import { testReader } from '../api/test-account'
@@ -66,4 +67,22 @@ export async function openTestPage<C extends PageController, Name extends RouteN
 export async function signInTestReader(storage: LocalStorageService): Promise<void> {
   const { email: identifier, password } = testReader
   saveAuthTokenFrom(storage, await find(authApi).login({ identifier, password }))
+}
+
+/** Lets all pauses pass at once that come up meanwhile. */
+export async function inNoTime<T>(run: () => Promise<T>): Promise<T> {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  try {
+    let isOver = false
+    const end = run().finally(() => {
+      isOver = true
+    })
+    while (!isOver) {
+      await vi.advanceTimersByTimeAsync(500)
+      await new Promise((resolve) => setImmediate(resolve))
+    }
+    return await end
+  } finally {
+    vi.useRealTimers()
+  }
 }

@@ -22,6 +22,7 @@ export const AccountResetOrder = {
   responseCache: 12,
   readerContentCache: 13,
   personalLibraryCache: 14,
+  followSession: 15,
 } as const
 
 export interface AccountReset {

@@ -154,4 +154,20 @@ describe('Navigator', () => {
       ['/', '/book-detail'],
     ])
   })
+
+  it('asks before it leaves a page with changes, which stays until the reader agrees', async () => {
+    const mayGo = [false, true]
+    const routes = { '/': page, '/book-detail': { ...page, address: () => null } }
+    const confirmLoss = vi.fn(async () => mayGo.shift() ?? false)
+    navigator.configure({ routes, redirect: () => null, unknown: '/', confirmLoss })
+    navigator.push('/book-detail', work('a'))
+    await loaded()
+    const { controller } = navigator.top.peek()!
+    vi.spyOn(controller!, 'hasChanges').mockReturnValue(true)
+    for (const names of [['/', '/book-detail'], ['/']]) {
+      expect(navigator.back()).toBe(true)
+      await loaded()
+      expect(navigator.entries.value.map(({ name }) => name)).toEqual(names)
+    }
+  })
 })

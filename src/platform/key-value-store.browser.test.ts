@@ -144,8 +144,9 @@ it('keeps a value that the device has no room for, saves the others, and puts no
   })
   store.setString('a', 'huge')
   store.setString('b', 'small')
-  await expect.poll(onDevice).toEqual({ b: 'small' })
-  expect(store.getString('a')).toBe('huge')
+  await expect(store.saved('a')).rejects.toThrow('QuotaExceededError')
+  await store.saved('b')
+  expect([await onDevice(), store.getString('a')]).toEqual([{ b: 'small' }, 'huge'])
   expect(warn.mock.calls).toEqual([[`[KeyValueStore] A value stays in memory only: ${name}: QuotaExceededError`]])
 })
 

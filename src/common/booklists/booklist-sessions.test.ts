@@ -3,7 +3,7 @@ import { createLocalServer, type LocalServer } from '../../../server/local-serve
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
-import { signInTestReader, startTestDevice } from '../test-device'
+import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { type CollectionSubscriptionSession, collectionSubscriptionSession } from './collection-subscription-session'
 import { myCollectionsSession } from './my-collections-session'
 
@@ -25,12 +25,13 @@ const booklist = () => {
   return { collectionId, subscribed: false, subscriberCount: subscribers }
 }
 
-it('shows a subscription at once on every page, counts it, and sends it once for two quick taps', async () => {
+it('shows a subscription at once on every page, counts it, and knows it when the answer was lost', async () => {
   const list = booklist()
-  const writes = [subscriptions.toggle(list), subscriptions.toggle(list)]
+  server.next(path, { drop: 'answer' })
+  const write = inNoTime(() => subscriptions.toggle(list))
   expect([subscriptions.isSubscribed(list), subscriptions.hasPendingWrites]).toEqual([true, true])
   expect(subscriptions.displayCount(list)).toBe(list.subscriberCount + 1)
-  expect(await Promise.all(writes)).toEqual([true, false])
+  expect(await write).toBe(true)
   expect(subscriptions.hasPendingWrites).toBe(false)
   await subscriptions.toggle(list)
   expect(subscriptions.displayCount({ ...list, subscribed: true, subscriberCount: 0 })).toBe(0)

@@ -42,7 +42,7 @@ export class CollectionSubscriptionSession {
       Behavior.track('collection_subscribe', { collectionId, properties: { subscribed } })
     }
     const read = async () => (await this.api.detail(collectionId).ask()).subscribed
-    return this.choices.choose(collectionId, subscribed, save, read)
+    return this.choices.choose(collectionId, subscribed, { save, read })
   }
 }
 

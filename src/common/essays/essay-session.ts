@@ -2,9 +2,8 @@ import { signal } from '@preact/signals'
 import type { ReaderEssay, ReaderEssayTopic } from '../../api/essays/essay'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
-import { developerLog } from '../../core/developer-log'
 import { find, service } from '../../core/registry'
-import { asFailure } from '../../platform/failure'
+import { Switches } from '../sending/switches'
 
 /** Whether the reader has set a mark on an essay, and how many readers have. */
 export interface EssayMark {
@@ -26,18 +25,19 @@ export class EssaySession {
   private readonly deleted = signal<ReadonlySet<string>>(new Set())
   private readonly topics = new Map<string, readonly ReaderEssayTopic[]>()
   private readonly topicCounts = new Map<string, { readonly topic: ReaderEssayTopic; readonly count: number }>()
-  private readonly underWay = new Set<string>()
-  private generation = 0
+  private readonly switches = { like: this.switchesOf('like'), favorite: this.switchesOf('favorite') }
 
   constructor() {
     registerAccountReset({ order: AccountResetOrder.essaySession, name: 'essays', reset: () => this.reset() })
   }
 
   /** The server's own numbers take the place of all that was known. */
-  remember({ essayId, topics, likeCount, liked, favoriteCount, favorited, commentCount }: ReaderEssay): void {
+  remember(essay: ReaderEssay): void {
+    const { essayId, topics, commentCount } = essay
     this.noteTopics(essayId, topics)
-    this.put('like', essayId, { isOn: liked, count: likeCount })
-    this.put('favorite', essayId, { isOn: favorited, count: favoriteCount })
+    for (const kind of ['like', 'favorite'] as const) {
+      if (!this.switches[kind].isPending(essayId)) this.put(kind, essayId, marksOf(essay)[kind])
+    }
     this.setCommentCount(essayId, commentCount)
   }
 
@@ -87,42 +87,48 @@ export class EssaySession {
     return [...seen.values()].sort((a, b) => b.count - a.count)
   }
 
-  /** Shows the reader's wish at once, and what the server made of it later. */
-  private async toggle(kind: Kind, essayId: string, now: EssayMark, save: (isOn: boolean) => Promise<EssayMark>) {
-    const key = `${kind}:${essayId}`
-    if (essayId === '' || this.underWay.has(key)) return
-    this.underWay.add(key)
-    const { generation } = this
-    const before = this.marks[kind].peek().get(essayId)
+  private async toggle(
+    kind: Kind,
+    essayId: string,
+    now: EssayMark,
+    save: (isOn: boolean) => Promise<EssayMark>,
+  ): Promise<void> {
+    if (essayId === '') return
     const isOn = !now.isOn
-    this.put(kind, essayId, { isOn, count: Math.max(0, now.count + (isOn ? 1 : -1)) })
-    try {
-      const saved = await save(isOn)
-      if (generation === this.generation) this.put(kind, essayId, saved)
-    } catch (thrown) {
-      developerLog('EssaySession', `随笔${kind}写请求失败：${essayId}`, asFailure(thrown))
-      if (generation === this.generation) this.put(kind, essayId, before)
-    } finally {
-      if (generation === this.generation) this.underWay.delete(key)
-    }
+    await this.switches[kind].turn(essayId, now, {
+      state: { isOn, count: Math.max(0, now.count + (isOn ? 1 : -1)) },
+      save: () => save(isOn),
+      read: async () => marksOf(await this.api.detail(essayId).ask())[kind],
+    })
   }
 
-  private put(kind: Kind, essayId: string, mark: EssayMark | undefined): void {
-    const marks = new Map(this.marks[kind].peek())
-    if (mark) marks.set(essayId, mark)
-    else marks.delete(essayId)
-    this.marks[kind].value = marks
+  private switchesOf(kind: Kind): Switches<EssayMark> {
+    return new Switches({
+      source: 'EssaySession',
+      name: `随笔${kind}写请求失败`,
+      isOn: ({ isOn }) => isOn,
+      show: (essayId, mark) => this.put(kind, essayId, mark),
+    })
+  }
+
+  private put(kind: Kind, essayId: string, mark: EssayMark): void {
+    this.marks[kind].value = new Map(this.marks[kind].peek()).set(essayId, mark)
   }
 
   private reset(): void {
-    this.generation++
+    this.switches.like.reset()
+    this.switches.favorite.reset()
     this.marks.like.value = this.marks.favorite.value = new Map()
     this.commentCounts.value = new Map()
     this.deleted.value = new Set()
     this.topics.clear()
     this.topicCounts.clear()
-    this.underWay.clear()
   }
 }
+
+const marksOf = ({ liked, likeCount, favorited, favoriteCount }: ReaderEssay): Readonly<Record<Kind, EssayMark>> => ({
+  like: { isOn: liked, count: likeCount },
+  favorite: { isOn: favorited, count: favoriteCount },
+})
 
 export const essaySession = service('EssaySession', () => new EssaySession())

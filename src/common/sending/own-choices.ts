@@ -1,40 +1,28 @@
 import { signal } from '@preact/signals'
-import { developerLog } from '../../core/developer-log'
-import { isGuest, sameAccount } from '../../core/present-account'
-import { type Sent, sendAgain, sendOnce } from '../../net/sent'
-import { betterMoment } from '../../platform/better-moment'
+import { isGuest } from '../../core/present-account'
+import { Switches } from './switches'
 
-export interface Choice {
-  readonly isOn: boolean
+interface Choice {
   readonly save: () => Promise<unknown>
-  /** How it stands with the server, asked when nobody knows whether `save` has arrived. */
   readonly read: () => Promise<boolean>
-  /** Saving turns it round, whatever the reader meant: never to be repeated. */
   readonly flips?: boolean
 }
 
-interface UnderWay {
-  /** The latest: the reader may have tapped again meanwhile. */
-  wish: Choice
-  readonly end: Promise<boolean>
-}
-
-/** Between two questions how it stands, in milliseconds. */
-const pause = 30_000
-
 /**
  * What the reader has switched on or off here, such as a saved work or a subscription. A choice shows at once on every
- * page, and goes before what the server says, whose answers may be older. Its owner forgets it with the account.
+ * page, and goes before what a page's own answer says, which may be older. Its owner forgets it with the account.
  */
 export class OwnChoices {
   private readonly chosen = signal<ReadonlyMap<string, boolean>>(new Map())
-  private readonly underWay = signal<ReadonlyMap<string, UnderWay>>(new Map())
+  private readonly switches: Switches<boolean>
 
   /** `name` stands before the id in the developer log when a choice could not be saved. */
-  constructor(
-    private readonly source: string,
-    private readonly name: string,
-  ) {}
+  constructor(source: string, name: string) {
+    const show = (id: string, isOn: boolean) => {
+      this.chosen.value = new Map(this.chosen.peek()).set(id, isOn)
+    }
+    this.switches = new Switches({ source, name, isOn: (isOn) => isOn, show })
+  }
 
   /** `fallback` is what the page's own answer says. */
   isOn = (id: string, fallback: boolean): boolean => this.chosen.value.get(id) ?? fallback
@@ -43,69 +31,34 @@ export class OwnChoices {
   count = (id: string, count: number, fallback: boolean, isOn = this.isOn(id, fallback)): number =>
     Math.max(0, count + Number(isOn) - Number(fallback))
 
-  /** The reader may choose anew meanwhile. */
-  isPending = (id: string): boolean => this.underWay.value.has(id)
+  isPending = (id: string): boolean => this.switches.isPending(id)
 
   get hasPending(): boolean {
-    return this.underWay.value.size > 0
+    return this.switches.hasPending
   }
 
-  /**
-   * Shows the choice and tells the server. False when the server refused it: then what was before comes back. Several
-   * taps in a row end as the last one says. Nothing comes back for another account.
-   */
-  choose(id: string, wish: Choice): Promise<boolean> {
-    if (id === '' || isGuest()) return Promise.resolve(false)
-    const previous = this.chosen.peek().get(id)
-    this.chosen.value = changed(this.chosen.peek(), id, wish.isOn)
-    const running = this.underWay.peek().get(id)
-    if (running) {
-      running.wish = wish
-      return running.end
+  /** False when it doesn't stand as the reader chose: then what was before has come back. */
+  async choose(id: string, isOn: boolean, { save, read, flips }: Choice): Promise<boolean> {
+    if (id === '' || isGuest()) return false
+    const before = this.chosen.peek().get(id) ?? !isOn
+    const saveAs = async () => {
+      await save()
+      return isOn
     }
-    const underWay: UnderWay = { wish, end: Promise.resolve().then(() => this.settle(id, underWay, previous)) }
-    this.underWay.value = changed(this.underWay.peek(), id, underWay)
-    return underWay.end
+    return (await this.switches.turn(id, before, { state: isOn, save: saveAs, read, flips })) === null
+  }
+
+  /** A new answer of the server tells what other devices have chosen since; null where it doesn't say. */
+  learn(read: (id: string) => boolean | null): void {
+    const known = [...this.chosen.peek()].map(([id, isOn]): [string, boolean] => [
+      id,
+      this.switches.isPending(id) ? isOn : (read(id) ?? isOn),
+    ])
+    this.chosen.value = new Map(known)
   }
 
   reset(): void {
     this.chosen.value = new Map()
-    this.underWay.value = new Map()
+    this.switches.reset()
   }
-
-  private async settle(id: string, underWay: UnderWay, previous: boolean | undefined): Promise<boolean> {
-    const isSameAccount = sameAccount()
-    const wasOn = previous ?? !underWay.wish.isOn
-    let stands = previous
-    let wish: Choice
-    do {
-      wish = underWay.wish
-      const sent = await (wish.flips ? sendOnce : sendAgain)(wish.save)
-      if (sent.end !== 'done') developerLog(this.source, `${this.name}：${id}`, sent.failure)
-      if (sent.end === 'done') stands = wish.isOn
-      else if (sent.end === 'unknown') stands = await this.read(wish, isSameAccount)
-      if (!isSameAccount()) return sent.end === 'done'
-    } while (underWay.wish !== wish && underWay.wish.isOn !== (stands ?? wasOn))
-    this.chosen.value = changed(this.chosen.peek(), id, stands)
-    this.underWay.value = changed(this.underWay.peek(), id, undefined)
-    return stands === underWay.wish.isOn
-  }
-
-  /** Asks until somebody knows. */
-  private async read({ read, isOn }: Choice, isSameAccount: () => boolean): Promise<boolean | undefined> {
-    for (;;) {
-      const found: Sent<boolean> = await sendOnce(read)
-      if (found.end === 'done') return found.answer
-      if (found.end === 'refused') return undefined
-      await betterMoment(pause)
-      if (!isSameAccount()) return isOn
-    }
-  }
-}
-
-function changed<T>(map: ReadonlyMap<string, T>, id: string, value: T | undefined): ReadonlyMap<string, T> {
-  const next = new Map(map)
-  if (value === undefined) next.delete(id)
-  else next.set(id, value)
-  return next
 }

@@ -3,10 +3,11 @@ import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { backendMessageOr } from '../../net/backend-api-error'
 import { type Sent, sendAgain, sendOnce } from '../../net/sent'
-import { asFailure } from '../../platform/failure'
+import { asFailure, type Failure } from '../../platform/failure'
 import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
+import { accountValue } from './account-value'
 
 interface Ways<R, T, K> {
   /** The key is for servers that do the same request only once. */
@@ -20,6 +21,10 @@ interface Ways<R, T, K> {
   readonly before?: (request: R) => K
   /** Said when the server refuses without words of its own. */
   readonly failed: () => string
+  /** Goes before the server's words, unless it is null. */
+  readonly explain?: (failure: Failure) => string | null
+  /** Names what is written about, as for `typedText`: then a request without an answer is known after a restart too. */
+  readonly place?: string
 }
 
 interface Open<R, K> {
@@ -34,18 +39,22 @@ interface Open<R, K> {
  *
  *     readonly sending = new Sending('FeedbackController', { send: (message, key) => api.submit(message, key), failed })
  *     const sent = await this.sending.run({ body: this.body.peek().trim() })
+ *
+ * Requests are plain data: they are compared, and with a `place` kept.
  */
 export class Sending<R, T, K = unknown> {
   private readonly busy = signal(false)
   /** What the reader has to hear of the last try; to be emptied when they write on. */
   readonly error = signal<VarnelInlineError | null>(null)
   /** Sent, and nobody knows whether it has arrived. */
-  private open: Open<R, K> | null = null
+  private readonly open
 
   constructor(
     private readonly name: string,
     private readonly ways: Ways<R, T, K>,
-  ) {}
+  ) {
+    this.open = accountValue<Open<R, K>>(ways.place && `sent.${ways.place}`)
+  }
 
   get isBusy(): ReadonlySignal<boolean> {
     return this.busy
@@ -75,23 +84,23 @@ export class Sending<R, T, K = unknown> {
     if (!sent) return () => textNow(VarnelSendingText).earlierArrived
     if (sent.end === 'done') return null
     if (sent.end === 'unknown') return () => textNow(VarnelSendingText).unsure
-    return backendMessageOr(sent.failure, '') || this.ways.failed
+    return this.ways.explain?.(sent.failure) || backendMessageOr(sent.failure, '') || this.ways.failed
   }
 
   private async settle(request: R): Promise<Sent<T> | null> {
     const { send, find, before } = this.ways
-    const earlier = this.open
+    const earlier = this.open.read()
     const isSame = JSON.stringify(earlier?.request) === JSON.stringify(request)
     if (find && earlier) {
       const found = await this.look(find, earlier)
       if (found) return isSame || found.end !== 'done' ? found : null
     }
     const open = isSame && earlier ? earlier : { request, key: newUuidIdempotencyKey(), before: before?.(request) as K }
-    this.open = open
+    this.open.write(open)
     const write = () => send(request, open.key)
     const sent = await (find ? sendOnce(write) : sendAgain(write, isSame))
     if (sent.end === 'unknown') return (find && (await this.look(find, open))) ?? sent
-    this.open = null
+    this.open.write(null)
     return sent
   }
 
@@ -100,7 +109,7 @@ export class Sending<R, T, K = unknown> {
     try {
       const answer = await find(open.request, open.before)
       if (answer === null) return null
-      this.open = null
+      this.open.write(null)
       return { end: 'done', answer }
     } catch (thrown) {
       return { end: 'unknown', failure: asFailure(thrown) }

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerBookshelfApi } from '../../api/shelf/reader-bookshelf-api'
+import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { signInTestReader, startTestDevice } from '../test-device'
@@ -22,34 +24,34 @@ beforeEach(async () => {
   workId = works().find(({ id }) => !shelf.isInBookshelf(id))!.id
 })
 
-it('shows a choice at once, counts it, and sends it once for two quick taps', async () => {
-  const saving = [shelf.toggle(workId), shelf.toggle(workId)]
-  expect([shelf.isInBookshelf(workId), shelf.displayCount(workId, 10, false), shelf.isPending(workId)]).toEqual([
-    true,
-    11,
-    true,
-  ])
-  expect(await Promise.all(saving)).toEqual([true, false])
+it('shows a choice at once, counts it, and ends as the last tap says', async () => {
+  const saving = [shelf.toggle(workId), shelf.toggle(workId), shelf.toggle(workId)]
+  expect([shelf.isInBookshelf(workId), shelf.displayCount(workId, 10, false)]).toEqual([true, 11])
+  expect(await Promise.all(saving)).toEqual([true, true, true])
   expect(shelf.works.value.some((work) => work.workId === workId)).toBe(true)
   await shelf.toggle(workId)
   expect([shelf.isInBookshelf(workId), shelf.displayCount(workId, 0, true)]).toEqual([false, 0])
 })
 
+it('shows what another device has chosen since, also where a page has an older answer', async () => {
+  await shelf.toggle(workId)
+  await find(readerBookshelfApi).remove(workId)
+  await shelf.refresh()
+  expect(shelf.isInBookshelf(workId, false)).toBe(false)
+})
+
 it('goes back to the choice before when the server refuses the next one, not to an older answer', async () => {
   await shelf.toggle(workId)
-  server.next(itemsPath, { status: 500 })
+  server.next(itemsPath, { status: 403 })
   expect(await shelf.toggle(workId)).toBe(false)
   expect(shelf.isInBookshelf(workId, false)).toBe(true)
 })
 
 it('brings nothing back for somebody else', async () => {
-  server.next(itemsPath, { status: 500, delayMs: 20 })
+  server.next(itemsPath, { status: 403, delayMs: 20 })
   const saving = shelf.toggle(workId)
   storage.clearAuthToken()
+  resetAccountScopedSessions()
   await saving
-  expect([shelf.isInBookshelf(workId), shelf.isPending(workId), await shelf.toggle(workId)]).toEqual([
-    true,
-    true,
-    false,
-  ])
+  expect([shelf.isInBookshelf(workId), await shelf.toggle(workId)]).toEqual([false, false])
 })

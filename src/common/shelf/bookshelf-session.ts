@@ -43,8 +43,6 @@ export class BookshelfSession {
     return this.loads.failure
   }
 
-  isPending = this.choices.isPending
-
   /** `fallback` is what the page's own answer says of the work. */
   isInBookshelf = (workId: string, fallback = false): boolean =>
     this.choices.isOn(workId, fallback || this.savedIds.value.has(workId))
@@ -66,7 +64,10 @@ export class BookshelfSession {
       }
       const kept = this.loaded.peek() ? null : list.kept()
       if (kept) take(kept.value)
-      await this.loads.run(list.ask, take)
+      await this.loads.run(list.ask, (works) => {
+        take(works)
+        this.choices.learn((workId) => this.savedIds.peek().has(workId))
+      })
       const failure = this.loads.failure.peek()
       if (failure) developerLog('BookshelfSession', '书架列表加载失败', failure)
     }
@@ -103,11 +104,13 @@ export class BookshelfSession {
 
   private save(workId: string, isSaved: boolean, then?: () => Promise<void>): Promise<boolean> {
     const isSameAccount = sameAccount()
-    return this.choices.choose(workId, isSaved, async () => {
+    const save = async () => {
       await (isSaved ? this.api.add(workId) : this.api.remove(workId))
       Behavior.track(isSaved ? 'shelf_add' : 'shelf_remove', { workId })
       if (isSameAccount()) await then?.()
-    })
+    }
+    const read = async () => (await this.api.list().ask()).some((work) => work.workId === workId)
+    return this.choices.choose(workId, isSaved, { save, read })
   }
 
   private reset(): void {

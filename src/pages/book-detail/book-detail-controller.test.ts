@@ -77,11 +77,11 @@ it('shows at once whom the reader follows, and takes it back when the server ref
   const controller = await openWork()
   await loaded(controller)
   const wasFollowing = controller.isFollowingAuthor.value
-  server.next('/api/v1/reader/users', { status: 500 })
+  server.next('/api/v1/reader/users', { status: 403 })
   const following = controller.toggleAuthorFollow()
   expect(controller.isFollowingAuthor.value).toBe(!wasFollowing)
   await following
   expect(controller.isFollowingAuthor.value).toBe(wasFollowing)
   await controller.toggleAuthorFollow()
-  await vi.waitFor(() => expect(controller.work.value?.attribution?.claimedAuthor?.following).toBe(!wasFollowing))
+  expect(controller.isFollowingAuthor.value).toBe(!wasFollowing)
 })

@@ -1,6 +1,5 @@
 import { computed, signal } from '@preact/signals'
 import type { ReaderWorkReview } from '../../api/comments/comment'
-import { readerUserApi } from '../../api/users/reader-user-api'
 import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { isTranslated, readerWorkApi, type SimilarBooks } from '../../api/works/reader-work-api'
 import { TippableWorks } from '../../common/coins/tippable-works'
@@ -10,6 +9,7 @@ import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { BookDetailArguments } from '../../common/route-arguments/works-routes'
 import { shareWork } from '../../common/share'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
+import { followSession } from '../../common/users/follow-session'
 import { workCommentCountSession } from '../../common/works/work-comment-counts'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
@@ -17,7 +17,7 @@ import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { openLink } from '../../platform/open-link'
 import { VarnelFormat } from '../../text/format'
@@ -46,12 +46,10 @@ export class BookDetailController extends PageController {
   private readonly similarLoads = this.latest()
   private readonly localeLoads = this.latest()
   private readonly similar = signal<SimilarBooks | null>(null)
-  /** What the reader has chosen here, until the server tells the same. */
-  private readonly followChoice = signal<boolean | null>(null)
   private readonly api = find(readerWorkApi)
   private readonly shelf = find(bookshelfSession)
   private readonly commentCounts = find(workCommentCountSession)
-  private isFollowPending = false
+  private readonly follows = find(followSession)
   private hasToldView = false
 
   constructor({ workId, isInSheet }: BookDetailArguments) {
@@ -115,9 +113,10 @@ export class BookDetailController extends PageController {
     this.commentCounts.countFor(this.workId, this.work.value?.stats.commentCount ?? 0),
   )
 
-  readonly isFollowingAuthor = computed(
-    () => this.followChoice.value ?? this.work.value?.attribution?.claimedAuthor?.following ?? false,
-  )
+  readonly isFollowingAuthor = computed(() => {
+    const author = this.work.value?.attribution?.claimedAuthor
+    return author ? this.follows.isFollowing(author.userId, author.following) : false
+  })
 
   load = (isChanged = false): void => {
     void this.loadWork(isChanged)
@@ -136,7 +135,6 @@ export class BookDetailController extends PageController {
     }
     await this.workLoads.run(read.ask, (work) => {
       this.takeWork(work)
-      if (!this.isFollowPending) this.followChoice.value = null
       this.commentCounts.learn([{ workId: this.workId, commentCount: work.stats.commentCount }])
     })
   }
@@ -208,21 +206,9 @@ export class BookDetailController extends PageController {
 
   toggleAuthorFollow = async (): Promise<void> => {
     const author = this.work.peek()?.attribution?.claimedAuthor
-    if (!author || author.isSelf || this.isFollowPending) return
-    if (!requireAccount('follow', new AuthLoginRedirect(null))) return
-    const isFollowing = !this.isFollowingAuthor.peek()
-    this.isFollowPending = true
-    this.followChoice.value = isFollowing
-    try {
-      await find(readerUserApi).setFollowing(author.userId, isFollowing)
-      void this.loadWork(true)
-    } catch (thrown) {
-      developerLog('BookDetailController', '书籍详情接口失败：followAuthor', asFailure(thrown))
-      this.followChoice.value = !isFollowing
-      VarnelToast.show(backendMessageOr(thrown, textNow(VarnelBookAttributionText).followFailed))
-    } finally {
-      this.isFollowPending = false
-    }
+    if (!author || author.isSelf || !requireAccount('follow', new AuthLoginRedirect(null))) return
+    const isSaved = await this.follows.toggle(author.userId, author.following)
+    if (!isSaved) VarnelToast.show(textNow(VarnelBookAttributionText).followFailed)
   }
 }
 

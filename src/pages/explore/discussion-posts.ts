@@ -23,7 +23,7 @@ export class DiscussionPosts {
   toggleLike = (item: ExploreDiscussionPost): void => {
     const { collectionId, post } = item
     if (!requireAccount('like')) return
-    void this.likes.choose(post.id, !this.isLiked(item), async () => {
+    const save = async () => {
       try {
         await this.api.toggleDiscussionLike(collectionId, post.id)
       } catch (thrown) {
@@ -32,7 +32,9 @@ export class DiscussionPosts {
         if (mustJoin) VarnelToast.show(textNow(VarnelBooklistDetailPageText).joinRequiredMessage)
         throw thrown
       }
-    })
+    }
+    const read = async () => (await this.api.discussionPost(collectionId, post.id))?.liked ?? post.liked
+    void this.likes.choose(post.id, !this.isLiked(item), { save, read, flips: true })
   }
 
   showsSource = ({ post }: ExploreDiscussionPost): boolean => post.hasSourceToggle && this.originals.has(post.id)

@@ -61,7 +61,6 @@ it('keeps nothing of an account that signs out: neither its booklists, its discu
   const post = discussion.posts.items.value.find(({ collectionId }) => joined.includes(collectionId))!
   const { isLiked, likeCount, toggleLike } = discussion.reactions
   toggleLike(post)
-  toggleLike(post)
   expect([isLiked(post), likeCount(post)]).toEqual([!post.post.liked, post.post.likeCount + (post.post.liked ? -1 : 1)])
   await vi.waitFor(() => expect(askedFor('/like').map(({ status }) => status)).toEqual([200]), soon)
   storage.clearAuthToken()

@@ -35,7 +35,7 @@ it('takes many books off together, keeps the refused one chosen', async () => {
   const { manager } = shelf
   manager.start()
   for (const { key } of [first!, second!, third!]) manager.toggle(key)
-  server.next(`/api/v1/reader/bookshelf/items/${second!.id}`, { status: 500 })
+  server.next(`/api/v1/reader/bookshelf/items/${second!.id}`, { status: 403 })
   expect(await manager.remove()).toBe(false)
   expect(manager.chosen.value.map(({ id }) => id)).toEqual([second!.id])
   expect(titles()).not.toContain(first!.title)

@@ -7,7 +7,7 @@ import { myCollectionsSession } from '../../common/booklists/my-collections-sess
 import { essayList } from '../../common/essays/essay-list'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { onePage, PagedList } from '../../common/lists/paged-list'
-import { OwnChoices } from '../../common/sending/own-choices'
+import { followSession } from '../../common/users/follow-session'
 import { workCommentCountSession } from '../../common/works/work-comment-counts'
 import { developerLog } from '../../core/developer-log'
 import { Latest, type Read } from '../../core/latest'
@@ -29,7 +29,7 @@ export class PublicHomeController extends PageController {
   private readonly api = find(readerUserApi)
   private readonly collections = find(myCollectionsSession)
   private readonly loads = this.latest()
-  private readonly follows = new OwnChoices('UserHomeController', '主页接口失败：toggleFollow')
+  private readonly follows = find(followSession)
   private readonly deletesUnderWay = new SignalSet<string>()
   /** Booklists that were deleted since the profile told how many there are. */
   private readonly deletedBooklists = signal(0)
@@ -62,10 +62,7 @@ export class PublicHomeController extends PageController {
     const { works, essays, booklists, reviews } = this
     this.tabs = new HomeTabs({ works, essays, booklists, reviews })
     this.watch(() => this.collections.revision.value, this.dropDeletedBooklists)
-    this.loads.onAccountChange(() => {
-      this.follows.reset()
-      void this.load()
-    })
+    this.loads.onAccountChange(() => void this.load())
     void this.load()
   }
 
@@ -73,16 +70,12 @@ export class PublicHomeController extends PageController {
   readonly hasFailed = computed(() => !this.profile.value && !this.loads.busy.value && !!this.loads.failure.value)
 
   get isFollowing(): boolean {
-    return this.follows.isOn(this.userId, this.profile.value?.following ?? false)
-  }
-
-  get isFollowPending(): boolean {
-    return this.follows.isPending(this.userId)
+    return this.follows.isFollowing(this.userId, this.profile.value?.following ?? false)
   }
 
   readonly stats = computed(() => {
     const { stats, following } = this.profile.value ?? unknown
-    const followers = this.follows.count(this.userId, stats.followerCount, following)
+    const followers = this.follows.followerCount(this.userId, stats.followerCount, following)
     return [
       { name: 'following', count: stats.followingCount },
       { name: 'followers', count: followers },
@@ -94,18 +87,18 @@ export class PublicHomeController extends PageController {
 
   refresh = async (): Promise<boolean> => {
     const [, isListThere] = await Promise.all([
-      this.loads.run(this.api.profile(this.userId).ask, this.take),
+      this.loads.run(this.api.profile(this.userId).ask, (profile) => {
+        this.take(profile)
+        this.follows.learn(profile)
+      }),
       this.tabs.refresh(),
     ])
     return isListThere && this.loads.failure.peek() === null
   }
 
   toggleFollow = (): void => {
-    if (!this.profile.peek() || !requireAccount('follow')) return
-    const isWanted = !this.isFollowing
-    void this.follows.choose(this.userId, isWanted, async () => {
-      await this.api.setFollowing(this.userId, isWanted)
-    })
+    const profile = this.profile.peek()
+    if (profile && requireAccount('follow')) void this.follows.toggle(this.userId, profile.following)
   }
 
   isDeletePending = (reviewId: string): boolean => this.deletesUnderWay.has(reviewId)

@@ -62,7 +62,6 @@ function FollowButton({ controller }: Props) {
       label={isFollowing ? text.followed : text.follow}
       semanticLabel={isFollowing ? text.unfollowSemanticLabel({ name }) : text.followSemanticLabel({ name })}
       variant={!profile ? 'neutral' : isFollowing ? 'bordered' : 'filled'}
-      loading={controller.isFollowPending}
       onPressed={controller.toggleFollow}
       aria-pressed={isFollowing}
       data-key="user-home-follow"

@@ -25,22 +25,15 @@ const visit = async (userId: string) => {
 }
 const countOf = (page: PublicHomeController, name: string) => page.stats.value.find((stat) => stat.name === name)?.count
 
-it('shows a change of following at once, sends it once, and takes it back when the server refuses', async () => {
+it('shows a change of following at once, and takes it back when the server refuses', async () => {
   const page = await visit(writer())
   const [wasFollowing, followers] = [page.isFollowing, countOf(page, 'followers')!]
-  server.next(`${users}/${page.userId}/follow`, { status: 500, delayMs: 20 })
-  const before = server.log.length
-  page.toggleFollow()
+  server.next(`${users}/${page.userId}/follow`, { status: 403, delayMs: 20 })
   page.toggleFollow()
   expect([page.isFollowing, countOf(page, 'followers')]).toEqual([!wasFollowing, followers + (wasFollowing ? -1 : 1)])
-  await vi.waitFor(() => expect(page.isFollowPending).toBe(false))
-  expect([page.isFollowing, countOf(page, 'followers'), server.log.length - before]).toEqual([
-    wasFollowing,
-    followers,
-    1,
-  ])
+  await vi.waitFor(() => expect([page.isFollowing, countOf(page, 'followers')]).toEqual([wasFollowing, followers]))
   page.toggleFollow()
-  await vi.waitFor(() => expect(page.isFollowPending).toBe(false))
+  await vi.waitFor(() => expect(server.log.filter(({ path }) => path.endsWith('/follow'))).toHaveLength(2))
   await page.refresh()
   expect([page.isFollowing, countOf(page, 'followers')]).toEqual([!wasFollowing, followers + (wasFollowing ? -1 : 1)])
 })

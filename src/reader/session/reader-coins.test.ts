@@ -50,12 +50,10 @@ it('reads on into a chapter that was bought before', async () => {
   await until(() => expect(reader.core.chapter.value?.chapterId).toBe(bought!.id))
 })
 
-it('pays once when the answer is lost and the reader tries again', async () => {
+it('pays once when the answer is lost', async () => {
   const { balance } = reader.coins.quote.value!.wallet
   const paid = price()
   server.next(unlocks, { drop: 'answer' })
-  await reader.coins.unlock(paid, false)
-  expect([reader.coins.failure.value !== null, reader.coins.isUnlocking.value]).toEqual([true, false])
   await reader.coins.unlock(paid, false)
   await until(() => expect(reader.core.chapter.value?.chapterId).toBe(last))
   expect(new Set(keys()).size).toBe(1)

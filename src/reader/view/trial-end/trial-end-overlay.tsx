@@ -103,7 +103,6 @@ function WayOn({ controller }: Props) {
       <VarnelButton
         label={isSaved ? text.inShelf : text.addToShelf}
         size="large"
-        loading={shelf.isPending(core.workId)}
         onPressed={() => void shelf.toggle(core.workId, isKept)}
         data-key="reader-trial-end-bookshelf"
       />

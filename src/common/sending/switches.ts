@@ -1,0 +1,103 @@
+import { signal } from '@preact/signals'
+import { developerLog } from '../../core/developer-log'
+import { sameAccount } from '../../core/present-account'
+import { sendAgain, sendOnce } from '../../net/sent'
+import { betterMoment } from '../../platform/better-moment'
+import type { Failure } from '../../platform/failure'
+
+export interface Wish<S> {
+  readonly state: S
+  /** Tells the server, which may say how it stands now. */
+  readonly save: () => Promise<S | undefined>
+  /** How it stands with the server, asked when nobody knows whether `save` has arrived. */
+  readonly read: () => Promise<S>
+  /** Saving turns it round, whatever the reader meant: never to be repeated. */
+  readonly flips?: boolean
+}
+
+interface UnderWay<S> {
+  /** The latest: the reader may have tapped again meanwhile. */
+  wish: Wish<S>
+  readonly end: Promise<Failure | null>
+}
+
+interface SwitchesOptions<S> {
+  readonly source: string
+  /** Stands before the id in the developer log when a wish could not be saved. */
+  readonly name: string
+  readonly isOn: (state: S) => boolean
+  readonly show: (id: string, state: S) => void
+}
+
+/** Between two questions how it stands, in milliseconds. */
+const pause = 30_000
+
+/**
+ * What a reader switches on and off with one tap, such as a like: it shows at once, and in the end as the server has it.
+ * Several taps in a row end as the last one says. Where only the switch counts, `OwnChoices` keeps it as well.
+ */
+export class Switches<S> {
+  private readonly underWay = signal<ReadonlyMap<string, UnderWay<S>>>(new Map())
+
+  constructor(private readonly options: SwitchesOptions<S>) {}
+
+  /** The reader may turn it again meanwhile. */
+  isPending = (id: string): boolean => this.underWay.value.has(id)
+
+  get hasPending(): boolean {
+    return this.underWay.value.size > 0
+  }
+
+  /** Null when it stands as the reader wished, else why not. `before` is what comes back when the server refuses. */
+  turn(id: string, before: S, wish: Wish<S>): Promise<Failure | null> {
+    this.options.show(id, wish.state)
+    const running = this.underWay.peek().get(id)
+    if (running) {
+      running.wish = wish
+      return running.end
+    }
+    const underWay: UnderWay<S> = { wish, end: Promise.resolve().then(() => this.settle(id, underWay, before)) }
+    this.underWay.value = new Map(this.underWay.peek()).set(id, underWay)
+    return underWay.end
+  }
+
+  /** What is under way shows no more: another account may have signed in. */
+  reset(): void {
+    this.underWay.value = new Map()
+  }
+
+  private async settle(id: string, underWay: UnderWay<S>, before: S): Promise<Failure | null> {
+    const { isOn, show, source, name } = this.options
+    const isSameAccount = sameAccount()
+    let stands = before
+    let failure: Failure | null
+    let wish: Wish<S>
+    do {
+      wish = underWay.wish
+      const sent = await (wish.flips ? sendOnce : sendAgain)(wish.save)
+      failure = sent.end === 'done' ? null : sent.failure
+      if (failure) developerLog(source, `${name}：${id}`, failure)
+      if (sent.end === 'done') stands = sent.answer ?? wish.state
+      else if (sent.end === 'unknown') stands = (await this.read(wish, isSameAccount)) ?? stands
+      if (!isSameAccount()) return failure
+    } while (underWay.wish !== wish && isOn(underWay.wish.state) !== isOn(stands))
+    if (this.underWay.peek().get(id) === underWay) {
+      show(id, stands)
+      const others = new Map(this.underWay.peek())
+      others.delete(id)
+      this.underWay.value = others
+    }
+    return isOn(stands) === isOn(underWay.wish.state) ? null : failure
+  }
+
+  /** Asks until somebody knows; null when the server won't say. */
+  private async read({ read }: Wish<S>, isSameAccount: () => boolean): Promise<S | null> {
+    for (;;) {
+      const found = await sendOnce(read)
+      if (found.end === 'done') return found.answer
+      if (found.end === 'refused') return null
+      await betterMoment(pause)
+      if (!isSameAccount()) return null
+    }
+  }
+}
