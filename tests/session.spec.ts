@@ -9,6 +9,10 @@ test.beforeEach(({ page }) => startSignedIn(page))
 
 const letTokenRunOut = (page: Page) => page.context().clock.setFixedTime(Date.now() + 16 * 60_000)
 
+/** Whether requests may outlive the page by now. */
+const isPrepared = (page: Page) =>
+  page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).some(({ active }) => active))
+
 test('two tabs that start at once share one refresh, and each other’s sign-out', async ({ page, context, world }) => {
   const other = await context.newPage()
   let letGo = () => {}
@@ -51,9 +55,7 @@ test('a reader who reloads while the app starts stays signed in', async ({ page,
 })
 
 test('a reader who reloads while new tokens are on their way stays signed in', async ({ page, world }) => {
-  const isPrepared = () =>
-    page.evaluate(async () => (await navigator.serviceWorker.getRegistrations()).some(({ active }) => active))
-  await expect.poll(isPrepared).toBe(true)
+  await expect.poll(() => isPrepared(page)).toBe(true)
   await letTokenRunOut(page)
   await world.next(refresh, { delayMs: 1000 })
   await page.reload({ waitUntil: 'commit' })
@@ -74,4 +76,23 @@ test('signing out holds when the server is silent and the page is closed at once
   await openProfileTab(page)
   await expect(byKey(page, 'sign-in:profileTab')).toBeVisible()
   expect(await world.log('/api/v1/auth/logout')).toHaveLength(1)
+})
+
+test('signing out also ends the tokens that are on their way, though the page is closed', async ({ page, world }) => {
+  const context = page.context()
+  await expect.poll(() => isPrepared(page)).toBe(true)
+  await letTokenRunOut(page)
+  await world.next(refresh, { delayMs: 1500 })
+  const answered = context.waitForEvent('response', (response) => response.url().endsWith(refresh))
+  await settings(page).click()
+  await expect.poll(() => world.log(refresh)).toHaveLength(1)
+  await byKey(page, 'settings-logout').click()
+  await page.getByRole('dialog').getByRole('button').first().click()
+  await expect(page.locator('[data-page-layer="/profile/settings"]')).toHaveCount(0)
+  await page.close()
+
+  const tokens = await (await answered).json()
+  await expect.poll(() => world.log('/api/v1/auth/logout')).toHaveLength(1)
+  const left = await world.send(refresh, { refresh_token: tokens.refresh_token })
+  expect(left.status()).toBe(401)
 })

@@ -38,6 +38,9 @@ export class World {
     return log.filter((request) => request.path.startsWith(path))
   }
 
+  /** What somebody else than the app asks of the server. */
+  send = (path: string, data: object) => this.request.post(`/local-server${path}`, { ...this.sent, data })
+
   /** The newest code that the server has sent to an address. */
   async code(address: string): Promise<string> {
     const answer = await this.request.get(control('codes'), this.sent)

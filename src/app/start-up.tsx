@@ -66,7 +66,12 @@ async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService
     await loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, null))
     VarnelTypographyState.follow()
     const { showCredentialStorageFailure } = await import('./splash/credential-storage-failure')
-    showCredentialStorageFailure(root(), { isForbidden: thrown.isForbidden, onRetry: startUp })
+    const startSignedOut = async () => {
+      await LocalStorageService.abandonSession().catch(ignoreFailure)
+      await startUp()
+    }
+    const { isForbidden } = thrown
+    showCredentialStorageFailure(root(), { isForbidden, onRetry: startUp, onStartSignedOut: startSignedOut })
     return null
   }
 }

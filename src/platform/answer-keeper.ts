@@ -1,4 +1,5 @@
 // A service worker: it lives on when the page that asked is closed. `lasting-request.ts` says what for.
+import { carriedAddress } from './http-address'
 import { fetchTransport } from './http-fetch'
 import { type HttpAnswer, TransportFailure } from './http-transport'
 import { PlatformCredentialVault } from './secure-storage'
@@ -35,38 +36,81 @@ const vault = new PlatformCredentialVault()
 const send = fetchTransport((request) => fetch(request))
 const underWay = new Map<string, Promise<LastingOutcome>>()
 
+/** Nothing else is sent from here, whoever asks. */
+const addressOf = (path: string) => absolute(carriedAddress(new URL(path, import.meta.env.VITE_API_BASE_URL).href))
+const absolute = (url: string) => new URL(url, location.href).href
+const refreshAddress = addressOf('/api/v1/auth/refresh')
+const signOutAddress = addressOf('/api/v1/auth/logout')
+
 addEventListener('install', () => void (globalThis as unknown as Surroundings).skipWaiting())
 
 addEventListener('message', (event) => {
   const { data: task, ports } = event as TaskEvent
-  const work = task === 'wake up' ? Promise.resolve() : task === 'forget' ? vault.remove(entry) : answer(task)
-  ;(event as TaskEvent).waitUntil(work.then((outcome) => ports[0]?.postMessage(outcome ?? null)))
+  ;(event as TaskEvent).waitUntil(perform(task).then((outcome) => ports[0]?.postMessage(outcome ?? null)))
 })
 
-/** The same question gets the same answer, whichever page asks it, until that answer is forgotten. */
-function answer(question: LastingQuestion): Promise<LastingOutcome> {
-  const name = JSON.stringify([question.url, question.body])
-  const asked = underWay.get(name) ?? findAnswer(name, question).finally(() => underWay.delete(name))
+async function perform(task: KeeperTask): Promise<LastingOutcome | undefined> {
+  if (task === 'wake up') return
+  if (task === 'forget') return void (await vault.remove(entry))
+  const url = absolute(task.url)
+  if (url === refreshAddress) return once(nameOf(refreshAddress, task), findTokens, task)
+  if (url === signOutAddress) return once(nameOf(signOutAddress, task), endSession, task)
+  return { failure: 'connection' }
+}
+
+const nameOf = (address: string, { body }: LastingQuestion) => JSON.stringify([address, body])
+
+/** A question that is asked again while it is under way gets the same answer, whichever page asks it. */
+function once(
+  name: string,
+  ask: (question: LastingQuestion) => Promise<LastingOutcome>,
+  question: LastingQuestion,
+): Promise<LastingOutcome> {
+  const asked = underWay.get(name) ?? ask(question).finally(() => underWay.delete(name))
   underWay.set(name, asked)
   return asked
 }
 
-async function findAnswer(name: string, { headers, ...request }: LastingQuestion): Promise<LastingOutcome> {
-  const earlier = await keptAnswer().catch(() => null)
-  if (earlier?.name === name) return earlier.answer
+/** The tokens that follow on the given one, until they are forgotten. */
+async function findTokens(question: LastingQuestion): Promise<LastingOutcome> {
+  const name = nameOf(refreshAddress, question)
+  const earlier = await keptAnswer(name)
+  if (earlier) return earlier
+  const answer = await fetchAnswer(question)
+  // A device that keeps nothing still gives the answer to the page that is there.
+  if ('status' in answer && answer.status === 200) {
+    await vault.write(entry, JSON.stringify({ name, answer })).catch(() => {})
+  }
+  return answer
+}
+
+/** The token to be ended may have been traded for others, which no page will know of. */
+async function endSession(question: LastingQuestion): Promise<LastingOutcome> {
+  // Both questions carry the token alone.
+  const name = nameOf(refreshAddress, question)
+  const newer = (await underWay.get(name)) ?? (await keptAnswer(name))
+  await vault.remove(entry).catch(() => {})
+  return fetchAnswer({ ...question, body: (newer && refreshTokenIn(newer)) ?? question.body })
+}
+
+function refreshTokenIn(outcome: LastingOutcome): string | null {
+  if (!('status' in outcome) || outcome.status !== 200) return null
+  const { refresh_token } = JSON.parse(String(outcome.body))
+  return JSON.stringify({ refresh_token })
+}
+
+async function fetchAnswer({ headers, ...request }: LastingQuestion): Promise<LastingOutcome> {
   try {
     const received = await send({ ...request, headers: new Headers(headers) })
-    const answer: PlainAnswer = { ...received, headers: [...received.headers] }
-    // A device that keeps nothing still gives the answer to the page that is there.
-    if (answer.status === 200) await vault.write(entry, JSON.stringify({ name, answer })).catch(() => {})
-    return answer
+    return { ...received, headers: [...received.headers] }
   } catch (thrown) {
     if (thrown instanceof TransportFailure) return { failure: thrown.kind }
     throw thrown
   }
 }
 
-async function keptAnswer(): Promise<KeptAnswer | null> {
-  const kept = await vault.read(entry)
-  return kept === null ? null : JSON.parse(kept)
+async function keptAnswer(name: string): Promise<PlainAnswer | null> {
+  const text = await vault.read(entry).catch(() => null)
+  const kept: KeptAnswer | null = text && JSON.parse(text)
+  return kept?.name === name ? kept.answer : null
 }

@@ -75,6 +75,8 @@ export class Table {
   }
 
   private open(): Promise<IDBPDatabase> {
+    if (!globalThis.indexedDB)
+      return Promise.reject(new DOMException('The browser offers no databases', 'SecurityError'))
     this.connection ??= openDB(this.name, 1, { upgrade: (database) => void database.createObjectStore(tableName) })
     return this.connection
   }

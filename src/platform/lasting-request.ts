@@ -19,12 +19,14 @@ export const lastingTransport =
   (otherwise: HttpTransport): HttpTransport =>
   async (request) => {
     const keeper = await findKeeper()
-    // One that doesn't wake up must not keep the reader from their account.
-    const isAwake = keeper && (await within(1000, give(keeper, 'wake up'))) !== undefined
-    if (!isAwake) return otherwise(request)
+    if (!keeper) return otherwise(request)
     const { method, url, headers, body } = request
     const question = { method, url, headers: [...headers], body: String(body ?? '') }
-    const outcome = (await within(45_000, give(keeper, question))) as LastingOutcome | undefined
+    // What may be the page's last request is handed over at once.
+    const asked = request.keepalive && ask(keeper, question)
+    // One that doesn't wake up must not keep the reader from their account.
+    if ((await within(1000, give(keeper, 'wake up'))) === undefined) return otherwise(request)
+    const outcome = await (asked || ask(keeper, question))
     if (!outcome || 'failure' in outcome) throw new TransportFailure(outcome?.failure ?? 'timeout')
     return { ...outcome, headers: new Headers(outcome.headers) }
   }
@@ -33,6 +35,17 @@ export const lastingTransport =
 export async function forgetLastingAnswer(): Promise<void> {
   const keeper = await findKeeper()
   if (keeper) await within(1000, give(keeper, 'forget'))
+}
+
+/** Browsers end workers half way: one that is asked again begins anew, one that is still at it isn't disturbed. */
+async function ask(keeper: ServiceWorker, question: KeeperTask): Promise<LastingOutcome | undefined> {
+  const answers: Promise<unknown>[] = []
+  for (let waited = 0; waited < 45_000; waited += 3000) {
+    answers.push(give(keeper, question))
+    const outcome = await within(3000, Promise.race(answers))
+    if (outcome) return outcome as LastingOutcome
+  }
+  return undefined
 }
 
 async function findKeeper(): Promise<ServiceWorker | null> {

@@ -4,6 +4,7 @@ import { StorageFailure, Table, watchForReturn } from './database'
 export interface CredentialVault {
   read(entry: string): Promise<string | null>
   write(entry: string, text: string): Promise<void>
+  remove(entry: string): Promise<void>
   /** Calls back after another tab has written the entry, or may have. */
   watch(entry: string, changed: () => void): void
 }

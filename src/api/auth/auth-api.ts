@@ -94,7 +94,7 @@ export class AuthApi extends ApiClient {
   /** Reports no expired session: the reader is signing out anyway. */
   async logout(refreshToken: string): Promise<void> {
     const data = { refresh_token: refreshToken }
-    await this.http.post('/api/v1/auth/logout', { authMode: HttpAuthMode.none, data, keepalive: true })
+    await this.http.post('/api/v1/auth/logout', { authMode: HttpAuthMode.none, data, keepalive: true, lasting: true })
   }
 
   me = () => this.read('/api/v1/auth/me', AuthUser)

@@ -6,6 +6,7 @@ import { parseIsoDate } from '../iso-date'
 import { findExisting, provide, service } from '../registry'
 import { isUsableAuthToken } from '../usable-auth-token'
 import type { AccountRecord } from './account-record'
+import { CredentialEntry } from './credential-entry'
 import { dismissedCollections, dismissedWorks } from './home-dismissals'
 import { type ReaderResume, readerResume } from './reader-resume'
 import { SecureKeyValueStore } from './secure-key-value-store'
@@ -51,6 +52,12 @@ export class LocalStorageService extends StoredSettings {
     if (opened) return opened
     const namespace = AppEnvironment.storageNamespace(buildEnvironment)
     return provide(localStorageService, await LocalStorageService.open(platformDevice(), namespace))
+  }
+
+  /** Gives up a session that the device can't give back. Whatever else is kept stays. */
+  static async abandonSession(): Promise<void> {
+    const entry = CredentialEntry.nameFor(AppEnvironment.storageNamespace(buildEnvironment))
+    await platformDevice().vault.remove(entry)
   }
 
   static async open(device: StorageDevice, namespace: string): Promise<LocalStorageService> {

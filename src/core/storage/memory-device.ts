@@ -21,6 +21,7 @@ export function memoryDevice(): StorageDevice {
         sealed.set(entry, text)
         for (const changed of watchers.get(entry) ?? []) changed()
       },
+      remove: async (entry) => void sealed.delete(entry),
       watch: (entry, changed) => void at(watchers, entry, () => []).push(changed),
     },
     openStore: async (name) => at(stores, name, memoryKvStore),

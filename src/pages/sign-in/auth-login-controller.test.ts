@@ -147,7 +147,7 @@ describe('signing in', () => {
     vi.spyOn(storage, 'flushSecrets').mockRejectedValueOnce(new SecureCredentialStorageException())
     await controller.submit()
     expect([storage.hasStoredSession, openPages()]).toEqual([false, ['/', '/login']])
-    expect(controller.errorMessage).not.toBe('')
+    expect(controller.errorMessage).toContain('free some space')
   })
 })
 

@@ -6,6 +6,7 @@ import { findSignInProviders, type SignInProvider, signInProviders } from '../..
 import { VerificationCodeSender } from '../../common/verification-code-sender'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
+import { SecureCredentialStorageException } from '../../core/storage/credential-entry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
@@ -204,6 +205,7 @@ export class AuthLoginController extends PageController {
   /** What the reader is told. Failures carry no credentials, so they may be logged. */
   private explain(failure: Failure, log: string, text: FailureText): VarnelInlineError {
     if (failure instanceof SessionLostFailure) return () => textNow(VarnelErrorText).requestFailed
+    if (failure instanceof SecureCredentialStorageException) return () => textNow(LegalText).storageFull
     if (failure instanceof NativeLanguageFailure) return () => textNow(VarnelProfileEditPageText).languagesLoadFailed
     // The server rejected the provider's token: the reader has typed nothing wrong.
     const isUntrusted = text !== 'networkError' && failure instanceof BackendApiError && failure.httpStatus === 401
