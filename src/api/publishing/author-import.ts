@@ -53,6 +53,12 @@ export const AuthorImportChapter = model({
 })
 export interface AuthorImportChapter extends ModelOf<typeof AuthorImportChapter> {}
 
+/** A chapter as it was chosen. */
+export const ImportChapterReference = model({
+  chapterDraftId: requiredName('chapter_draft_id'),
+  revision: requiredRevision,
+})
+
 export const AuthorImportChapterBody = model({
   chapterDraftId: requiredName('chapter_draft_id'),
   title: text('title'),

@@ -109,6 +109,13 @@ export class LocalStorageService extends StoredSettings {
     return this.store.saved(this.storedKey(this.accountKey(record.key, userId)))
   }
 
+  /** The keys of the present account's records that begin so. */
+  recordKeys(prefix: string): readonly string[] {
+    const [start, end] = [this.storedKey(prefix), this.accountKey('')]
+    const keys = this.store.plainKeys().filter((key) => key.startsWith(start) && key.endsWith(end))
+    return keys.map((key) => key.slice(this.storedKey('').length, -end.length))
+  }
+
   /** Remembers the open book for the next start; guests start anew. */
   saveReaderResume(target: ReaderResume | null): void {
     this.writeRecord(readerResume, target?.id && this.userId ? target : null)

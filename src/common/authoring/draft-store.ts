@@ -1,0 +1,80 @@
+import { computed, signal } from '@preact/signals'
+import { isJsonObject, type Json } from '../../core/json'
+import { compareNewestFirst } from '../../core/newest-first'
+import { presentAccount } from '../../core/present-account'
+import { find, service } from '../../core/registry'
+import type { AccountRecord } from '../../core/storage/account-record'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { type CreateCenterDraft, draftFromJson, draftToJson } from './draft'
+import { DraftPictures } from './draft-pictures'
+
+/** A draft, and what its author has chosen for its release. */
+interface StoredDraft {
+  readonly draft: CreateCenterDraft | null
+  readonly release: Json
+}
+
+const prefix = 'create_center.draft.'
+
+/** One record a draft: a damaged one costs no other, and a published draft goes with all that belongs to it. */
+const recordOf = (id: string): AccountRecord<StoredDraft> => ({
+  key: prefix + encodeURIComponent(id),
+  fromJson: (json) => {
+    const { draft, release } = isJsonObject(json) ? json : ({} as Json)
+    return {
+      draft: isJsonObject(draft) ? draftFromJson(draft) : null,
+      release: isJsonObject(release) ? release : {},
+    }
+  },
+  toJson: ({ draft, release }) => ({ draft: draft && draftToJson(draft), release }),
+})
+
+/** What authors have begun on this device. Each account finds its own; who writes for one names it. */
+export class DraftStore {
+  private readonly revision = signal(0)
+
+  constructor() {
+    // Another tab may have written meanwhile.
+    listenToLifecycle({ resumed: () => this.revision.value++ })
+  }
+
+  /** The newest first. */
+  readonly all = computed((): readonly CreateCenterDraft[] => {
+    presentAccount()
+    void this.revision.value
+    const storage = find(localStorageService)
+    return storage
+      .recordKeys(prefix)
+      .flatMap((key) => this.read(decodeURIComponent(key.slice(prefix.length))).draft ?? [])
+      .sort((a, b) => compareNewestFirst(a.updatedAt, b.updatedAt))
+  })
+
+  find = (id: string, userId?: string): CreateCenterDraft | null => this.read(id, userId).draft
+
+  save(draft: CreateCenterDraft, userId?: string): void {
+    this.write(draft.id, { ...this.read(draft.id, userId), draft }, userId)
+  }
+
+  release = (id: string, userId?: string): Json => this.read(id, userId).release
+
+  saveRelease(id: string, release: Json, userId?: string): void {
+    this.write(id, { ...this.read(id, userId), release }, userId)
+  }
+
+  /** With its release and its pictures. */
+  remove(id: string, userId?: string): void {
+    find(localStorageService).writeRecord(recordOf(id), null, userId)
+    this.revision.value++
+    void new DraftPictures(id, userId).keepOnly([])
+  }
+
+  private read = (id: string, userId?: string) => find(localStorageService).readRecord(recordOf(id), userId)
+
+  private write(id: string, stored: StoredDraft, userId?: string): void {
+    find(localStorageService).writeRecord(recordOf(id), stored, userId)
+    this.revision.value++
+  }
+}
+
+export const draftStore = service('DraftStore', () => new DraftStore())
