@@ -28,6 +28,10 @@ import { likesArea } from './areas/likes'
 import { mediaArea } from './areas/media'
 import { messagesArea } from './areas/messages'
 import { notificationsArea } from './areas/notifications'
+import { ownBookCircleArea } from './areas/own-book-circle'
+import { ownBookImportsArea } from './areas/own-book-imports'
+import { ownBookSharingArea } from './areas/own-book-sharing'
+import { ownBooksArea } from './areas/own-books'
 import { privacyArea } from './areas/privacy'
 import { profileArea } from './areas/profile'
 import { proofsArea } from './areas/proofs'
@@ -92,6 +96,10 @@ const areas = [
   authorCatalogArea,
   workAssetsArea,
   proofsArea,
+  ownBookImportsArea,
+  ownBookSharingArea,
+  ownBooksArea,
+  ownBookCircleArea,
 ]
 
 export interface LocalServer {

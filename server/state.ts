@@ -1,5 +1,5 @@
 import type { Opened } from './access'
-import { Accounts } from './accounts'
+import { type Account, Accounts } from './accounts'
 import type { Classification } from './areas/author-catalog'
 import type { ImportSession } from './areas/author-imports'
 import type { Bookmark } from './areas/bookmarks'
@@ -25,6 +25,8 @@ import type { Notice } from './library/notices'
 import { pastOf } from './library/pasts'
 import { firstPosts } from './library/voices'
 import { Manuscripts } from './manuscripts'
+import { OwnBooks } from './own-books/own-books'
+import { OwnImports } from './own-books/own-imports'
 import { PerAccount } from './per-account'
 import { Posts } from './posts'
 import type { Reading } from './readings'
@@ -48,6 +50,7 @@ export class State {
   readonly codes = new VerificationCodes()
   readonly identityProvider = new IdentityProvider()
   readonly profiles = new PerAccount<Profile>(profileOfNew)
+  readonly ownBooks = new OwnBooks()
   /** Pictures that readers have given of themselves, by id. */
   readonly avatars = new Map<string, Uint8Array<ArrayBuffer>>()
   readonly themeModes = new PerAccount<string>(() => 'system')
@@ -67,11 +70,22 @@ export class State {
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
+  private readonly isBlocked = (reader: Account, userId: string) => this.blockedUsers.of(reader).includes(userId)
   readonly posts = new Posts(
     firstPosts,
-    (reader, userId) => this.blockedUsers.of(reader).includes(userId),
+    this.isBlocked,
     (account, { id, likes }) => likes > 0 && pastOf(account).likes > 100 * chancesOf(`${account.userId} likes ${id}`)(),
   )
+  /** What the readers of shared books say to each other. */
+  readonly circle = {
+    posts: new Posts(
+      () => [],
+      this.isBlocked,
+      () => false,
+    ),
+    ratings: new PerAccount<readonly Rating[]>(() => []),
+  }
+  readonly ownImports = new OwnImports()
   readonly opened = new PerAccount<Opened>((account) => pastOf(account).opened)
   /** The ids of the works that readers keep. */
   readonly shelves = new PerAccount<readonly string[]>((account) => pastOf(account).shelf)

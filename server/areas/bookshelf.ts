@@ -28,10 +28,4 @@ export const bookshelfArea: Area = (app, state) => {
     )
     return c.json({ work_id: id, edition_id: '', status: 'removed' })
   })
-
-  /** Readers can't bring books of their own yet. */
-  app.get('/api/v1/reader/library/capabilities', (c) => {
-    requiredAccount(c, state)
-    return c.json({ enabled: false })
-  })
 }

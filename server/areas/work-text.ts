@@ -8,11 +8,20 @@ import { Refusal } from '../refusal'
 import { accountOf, bodyOf, requiredAccount, requiredText } from '../request'
 import { requiredWork } from './works'
 
-/** Every place of the words in a text, whatever the case of their letters. */
-function placesOf(words: string, text: string): readonly number[] {
-  const places: number[] = []
+/** Every place of the words in a text, whatever the case of their letters, with what stands around it. */
+export function placesOf(words: string, text: string) {
   const lower = text.toLowerCase()
-  for (let at = lower.indexOf(words); at >= 0; at = lower.indexOf(words, at + words.length)) places.push(at)
+  const places = []
+  for (let at = lower.indexOf(words); at >= 0; at = lower.indexOf(words, at + words.length)) {
+    const start = Math.max(0, at - 20)
+    places.push({
+      char_offset: at,
+      match_length: words.length,
+      snippet: text.slice(start, at + words.length + 40),
+      snippet_match_start: at - start,
+      snippet_match_length: words.length,
+    })
+  }
   return places
 }
 
@@ -27,20 +36,13 @@ export const workTextArea: Area = (app, state) => {
     const found = (words ? readable : []).flatMap((entry) => {
       const { text } = chapterIn(work, entry, contentLocale(c, state), c.req.query('mode'))
       return (text?.paragraphs ?? []).flatMap(({ body }, paragraph_index) =>
-        placesOf(words, body).map((char_offset) => {
-          const start = Math.max(0, char_offset - 20)
-          return {
-            chapter_id: entry.id,
-            chapter_no: entry.no,
-            chapter_title: text?.title ?? entry.title,
-            paragraph_index,
-            char_offset,
-            match_length: words.length,
-            snippet: body.slice(start, char_offset + words.length + 40),
-            snippet_match_start: char_offset - start,
-            snippet_match_length: words.length,
-          }
-        }),
+        placesOf(words, body).map((place) => ({
+          chapter_id: entry.id,
+          chapter_no: entry.no,
+          chapter_title: text?.title ?? entry.title,
+          paragraph_index,
+          ...place,
+        })),
       )
     })
     return c.json({ truncated: found.length > limit, items: found.slice(0, limit) })

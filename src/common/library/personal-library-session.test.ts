@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { idOf } from '../../../server/library/ids'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testEpub } from '../../../server/own-books/test-epub'
+import { readerLibraryApi } from '../../api/library/reader-library-api'
+import { resetAccountScopedSessions } from '../../core/account-scope'
+import { Superseded } from '../../core/latest'
+import { find, provide } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { signInTestReader, startTestDevice } from '../test-device'
+import { PersonalLibrarySession, personalLibrarySession } from './personal-library-session'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
+
+const [ownBook, sharedBook] = [idOf('own-book', 'ferry-log'), idOf('own-book', 'grandmothers-jars')]
+const root = '/api/v1/reader/library'
+let server: LocalServer
+let storage: LocalStorageService
+let library: PersonalLibrarySession
+
+const open = async () => {
+  await library.catalogue.loadCapabilities()
+  await library.catalogue.sync()
+}
+/** The next start of the app on the same device. */
+const restart = () => {
+  library = provide(personalLibrarySession, new PersonalLibrarySession())
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] }).setTimerTickMode('nextTimerAsync')
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch)
+  await signInTestReader(storage)
+  library = find(personalLibrarySession)
+  await open()
+})
+afterEach(() => void vi.useRealTimers())
+
+const place = { offset: 5, progressRatio: 0.4, viewMode: 'source', viewLocale: null } as const
+const unitsOf = async (bookId: string) => (await library.units.fetchBookDetail(bookId)).units.map((unit) => unit.unitId)
+
+it('reads an own book without a network after the next start, but nothing of a shared one', async () => {
+  const unitIds = await unitsOf(ownBook)
+  const [shared] = await unitsOf(sharedBook)
+  await library.units.loadUnit(sharedBook, shared!)
+  await library.places.saveReadingState(ownBook, { ...place, unitId: unitIds[3]! })
+  library.offline.prioritizeBook(ownBook)
+  await vi.waitFor(() =>
+    expect(library.offline.cacheStatusOf(ownBook)).toMatchObject({ complete: true, caching: false }),
+  )
+  const asked = server.log.flatMap(({ path }) => path.split(`${ownBook}/units/`)[1] ?? [])
+  expect(asked).toEqual([...unitIds.slice(3), ...unitIds.slice(0, 3)])
+
+  restart()
+  server.next(root, { status: 500, times: 'always' })
+  await open()
+  expect(library.books.value.map(({ bookId }) => bookId)).toEqual([ownBook])
+  expect((await library.units.cachedBookDetail(ownBook))?.units).toHaveLength(unitIds.length)
+  expect((await library.units.loadUnit(ownBook, unitIds[4]!)).body).toContain('sardines')
+  await expect(library.units.loadUnit(sharedBook, shared!)).rejects.toThrow()
+})
+
+it('takes the later place of two devices, whatever their clocks say', async () => {
+  const [first, second, third] = await unitsOf(ownBook)
+  const { places } = library
+  const unitNow = () => places.readingStateOf(library.catalogue.books.value.get(ownBook)!)?.unitId
+  await places.saveReadingState(ownBook, { ...place, unitId: first! })
+  const clientUpdatedAt = new Date(Date.now() + 3600_000)
+  await find(readerLibraryApi).putReadingState(ownBook, {
+    ...place,
+    unitId: second!,
+    clientUpdatedAt,
+    deviceId: 'other',
+  })
+  await library.catalogue.sync()
+  expect(unitNow()).toBe(second)
+  await places.saveReadingState(ownBook, { ...place, unitId: third! })
+  expect(unitNow()).toBe(third)
+  restart()
+  await open()
+  expect(library.book(ownBook)?.readingState?.unitId).toBe(third)
+})
+
+it('tells the server of a place later when it could not be reached', async () => {
+  const [first] = await unitsOf(ownBook)
+  server.next(`${root}/books/${ownBook}/reading-state`, { status: 503 })
+  await library.places.saveReadingState(ownBook, { ...place, unitId: first! })
+  const told = () => server.log.filter(({ method, status }) => method === 'PUT' && status === 200).length
+  expect([told(), library.book(ownBook)?.readingState?.unitId]).toEqual([0, first])
+  await library.places.pushReadingStates()
+  await library.places.pushReadingStates()
+  expect(told()).toBe(1)
+})
+
+it('makes one book of a file, and says which it is when it comes again', async () => {
+  const api = find(readerLibraryApi)
+  const send = () => api.createImport(new File([new Uint8Array(testEpub())], 'lighthouse.v2.epub'), 'epub')
+  await send()
+  vi.setSystemTime(Date.now() + 5000)
+  await library.imports.loadImports()
+  expect(library.imports.imports.value).toEqual([])
+  const made = library.books.value.find(({ title }) => title === 'lighthouse.v2')
+  expect(made).toMatchObject({ authorName: 'Mara & Finn', unitCount: 2, isOwner: true })
+  await expect(send()).rejects.toMatchObject({
+    code: 'personal_library_duplicate_book',
+    params: { book_id: made?.bookId },
+  })
+})
+
+it('loses a shared book when its owner takes it back, and has it again when it is shared anew', async () => {
+  const owner = server.state.accounts.byIdentifier('frozen@varnel.example')!
+  const book = server.state.ownBooks.required(owner, sharedBook)
+  const [unitId] = await unitsOf(sharedBook)
+  server.state.ownBooks.put({ ...book, recipients: [] })
+  const read = () =>
+    library.runBookRequest(sharedBook, () => library.units.loadUnit(sharedBook, unitId!, { fresh: true }))
+  await expect(read()).rejects.toMatchObject({ code: 'personal_library_book_not_found' })
+  expect([library.catalogue.isLost(sharedBook), library.book(sharedBook)]).toEqual([true, null])
+  await expect(read()).rejects.toThrow(Superseded)
+  server.state.ownBooks.put(book)
+  await library.catalogue.sync()
+  expect([library.catalogue.isLost(sharedBook), library.book(sharedBook)?.bookId]).toEqual([false, sharedBook])
+})
+
+it('drops what was asked for another account, and leaves none of its books on the device', async () => {
+  const listing = library.catalogue.sync()
+  storage.clearAuthToken()
+  resetAccountScopedSessions()
+  await listing
+  expect([library.books.value, library.catalogue.capabilities.value]).toEqual([[], null])
+  server.next(root, { status: 500, times: 'always' })
+  await signInTestReader(storage)
+  await open()
+  expect(library.books.value).toEqual([])
+})
