@@ -3,6 +3,7 @@ import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
 import { signInTestReader } from '../../common/test-device'
 import { ReaderActivity } from './reader-activity'
+import type { ReadingSegment } from './reading-segments'
 import { closeReader, openReader, startReaderDevice, until } from './test-reader'
 
 const book = works().find(({ access, translations }) => access === 'free' && !translations)!
@@ -14,8 +15,10 @@ it('tells the server where somebody has read, and only of what they saw', async 
   const reader = openReader(book.id)
   const { core } = reader
   await until(() => expect(core.pages.position.value?.chapterId).toBe(chapter!.id))
-  const seen = new ReaderActivity(core, () => true)
-  const covered = new ReaderActivity(core, () => false)
+  const segments: ReadingSegment[] = []
+  const follow = (isInSight: () => boolean) =>
+    new ReaderActivity(core, { bookId: book.id, isInSight, send: async (segment) => void segments.push(segment) })
+  const [seen, covered] = [follow(() => true), follow(() => false)]
 
   // They go on and back for a moment.
   for (const paragraphIndex of [1, 2, 0, 3]) {
@@ -26,6 +29,5 @@ it('tells the server where somebody has read, and only of what they saw', async 
   expect(covered.timeIn(chapter!.id)).toBe(undefined)
 
   await closeReader(reader)
-  const segments = server.log.filter(({ path }) => path === '/api/v1/reader/events').map(({ body }) => body)
   expect(segments).toMatchObject([{ event_type: 'reading_segment', chapter_id: chapter!.id, metadata: { seq: 1 } }])
 })

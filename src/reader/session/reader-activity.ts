@@ -1,35 +1,37 @@
-import { readerEventReporter } from '../../common/works/reader-event-reporter'
-import { Behavior } from '../../core/behavior'
 import { presentAccount } from '../../core/present-account'
-import { find } from '../../core/registry'
-import { localStorageService } from '../../core/storage/local-storage-service'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { isReaderScrollPage } from '../engine/body/body-slot'
-import type { ReaderCore } from './reader-core'
+import type { OpenBook } from './open-book'
 import { readerOffsetOf } from './reader-place'
-import { type ReadingPosition, ReadingSegments } from './reading-segments'
+import { type ReadingPosition, type ReadingSegment, ReadingSegments } from './reading-segments'
 
 const second = 1000
 const day = 24 * 60 * 60 * second
 
+interface ActivityOptions {
+  readonly bookId: string
+  /** Somebody can see the text. */
+  readonly isInSight: () => boolean
+  /** Something has to be decided before reading can go on. */
+  readonly isPaused?: () => boolean
+  /** Tells the server of a stretch of reading. */
+  readonly send: (event: ReadingSegment) => Promise<void>
+}
+
 /** Looks once a second whether somebody reads, and tells the server how long they did. */
 export class ReaderActivity {
-  private readonly storage = find(localStorageService)
   private readonly times = new Map<string, number>()
   private readonly segments: ReadingSegments
   /** Whoever opens a book begins to read without touching anything. */
   private hasBegun = false
 
   constructor(
-    private readonly core: ReaderCore,
-    /** Somebody can see the text. */
-    private readonly isInSight: () => boolean,
+    private readonly core: OpenBook,
+    private readonly options: ActivityOptions,
   ) {
-    Behavior.track('read_start', { workId: core.workId })
-    this.segments = new ReadingSegments(core.workId, {
+    this.segments = new ReadingSegments(options.bookId, {
       send: async (event, account) => {
-        const { userId } = this.storage
-        if (userId && account === presentAccount()) await find(readerEventReporter).send(event, userId)
+        if (account === presentAccount()) await options.send(event)
       },
       onActive: (chapterId, time) => this.times.set(chapterId, (this.times.get(chapterId) ?? 0) + time),
     })
@@ -63,8 +65,8 @@ export class ReaderActivity {
   private readonly noteInteraction = () => this.sample(true)
 
   private sample(hasInteracted: boolean) {
-    const isVisible = this.isInSight()
-    const isPaused = isVisible && this.core.barrier.peek() !== null
+    const isVisible = this.options.isInSight()
+    const isPaused = isVisible && this.options.isPaused?.() === true
     const position = this.position()
     const begins = !this.hasBegun && isVisible && !isPaused && position !== null
     if (begins) this.hasBegun = true

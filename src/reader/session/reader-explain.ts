@@ -22,18 +22,6 @@ export class ReaderExplain extends ExplainedText {
     core.watch(() => core.chapter.value, this.bringRecords)
   }
 
-  /** The newest explanation that shares words with a highlight. */
-  readonly overlapping = (highlight: ReaderHighlight): ReaderExplainMark | null => {
-    const { chapterId } = highlight
-    const ids = new Set(this.highlights.group(highlight).map(({ highlightId }) => highlightId))
-    const marked = this.highlights
-      .marksFor(chapterId)
-      .filter(({ id, wholeParagraph }) => ids.has(id) && !wholeParagraph)
-    const isUnder = (explained: ReaderExplainMark) =>
-      marked.some(
-        ({ paragraphIndex, start, end }) =>
-          paragraphIndex === explained.paragraphIndex && start < explained.end && explained.start < end,
-      )
-    return this.marksFor(chapterId).findLast(isUnder) ?? null
-  }
+  readonly overlappingExplanation = (highlight: ReaderHighlight): ReaderExplainMark | null =>
+    this.highlights.explainedUnder(highlight, this.marksFor(highlight.chapterId))
 }

@@ -18,9 +18,27 @@ export interface ReadingSample {
   readonly hasInteracted?: boolean
 }
 
+/** A stretch of reading, as the server is told of it. */
+export interface ReadingSegment {
+  readonly event_type: 'reading_segment'
+  readonly event_id: string
+  readonly work_id: string
+  readonly chapter_id: string
+  readonly locale: string
+  readonly metadata: {
+    readonly session_id: string
+    readonly seq: number
+    /** Since the session began. */
+    readonly active_ms_total: number
+    readonly anchor_start: number
+    readonly anchor_end: number
+    readonly navigation_kind: ReadingPosition['moveKind']
+  }
+}
+
 interface SegmentReceiver {
   /** One after the other, in the order in which they were read. */
-  readonly send: (event: Readonly<Record<string, unknown>>, account: string) => Promise<void>
+  readonly send: (event: ReadingSegment, account: string) => Promise<void>
   /** Told of every stretch of time that counts, in milliseconds. */
   readonly onActive: (chapterId: string, time: number) => void
 }
@@ -143,7 +161,7 @@ export class ReadingSegments {
   private flush() {
     const { position, session } = this
     if (!position || session.activeTime <= session.sentTime) return
-    const event = {
+    const event: ReadingSegment = {
       event_type: 'reading_segment',
       event_id: crypto.randomUUID(),
       work_id: this.workId,

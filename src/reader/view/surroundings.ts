@@ -3,16 +3,16 @@ import { navigator } from '../../navigation/navigator'
 import { paintSystemBars } from '../../platform/system-bars'
 import { VarnelTheme } from '../../ui/theme/theme'
 import { ReaderPalette } from '../look/reader-palette'
-import type { ReaderController } from '../session/reader-controller'
+import type { BookReader } from '../session/book-reader'
 
 /**
  * Sheets over the reader are as light or dark as its page, and the device's bars have its colour: whoever reads at night
  * in an app that is light by day must not be dazzled.
  */
-export function useReaderSurroundings(controller: ReaderController, palette: ReaderPalette): void {
-  const isInFront = navigator.topPage.value?.controller === controller
+export function useReaderSurroundings(reader: BookReader, palette: ReaderPalette): void {
+  const isInFront = navigator.topPage.value?.controller === reader
   const isDark = ReaderPalette.isDark(palette)
-  const bars = controller.panels.isChromeVisible.value ? palette.panel : palette.background
+  const bars = reader.panels.isChromeVisible.value ? palette.panel : palette.background
 
   useLayoutEffect(() => {
     if (!isInFront) return

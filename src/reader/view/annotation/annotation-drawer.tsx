@@ -1,21 +1,21 @@
+import type { ComponentChildren } from 'preact'
 import { useEffect, useState } from 'preact/hooks'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { useText } from '../../../text/use-text'
-import type { ReaderController } from '../../session/reader-controller'
+import type { ReaderPanels } from '../../session/reader-panels'
 import styles from './annotation-drawer.module.css'
-import { ReaderAnnotationPanel } from './annotation-panel'
 
 interface ReaderAnnotationDrawerProps {
-  readonly controller: ReaderController
+  readonly panels: ReaderPanels
+  readonly children: ComponentChildren
 }
 
 /** As long as the drawer takes to leave. */
 const leavingTime = 300
 
 /** Brings the panel of notes in from the right, over the page and its bars. */
-export function ReaderAnnotationDrawer({ controller }: ReaderAnnotationDrawerProps) {
+export function ReaderAnnotationDrawer({ panels, children }: ReaderAnnotationDrawerProps) {
   const { title } = useText(VarnelReaderAnnotationText)
-  const { panels } = controller
   const isOpen = panels.panel.value === 'annotation'
   const [isHere, setIsHere] = useState(isOpen)
   useEffect(() => {
@@ -29,7 +29,7 @@ export function ReaderAnnotationDrawer({ controller }: ReaderAnnotationDrawerPro
       {/* For fingers: the keyboard closes the drawer with Escape. */}
       <button type="button" class={styles.scrim} tabIndex={-1} aria-hidden="true" onClick={panels.close} />
       <aside class={styles.drawer} aria-label={title} data-key="reader-annotation-drawer">
-        <ReaderAnnotationPanel controller={controller} />
+        {children}
       </aside>
     </div>
   )

@@ -1,12 +1,11 @@
 import { batch, signal } from '@preact/signals'
 import { render } from 'preact'
 import { afterEach, beforeAll, expect, it } from 'vitest'
-import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
+import type { ReaderParagraphCommentSession } from '../../../common/comments/reader-paragraph-comment-session'
 import { find } from '../../../core/registry'
 import { Failure } from '../../../platform/failure'
 import { i18nService } from '../../../text/i18n-service'
 import '../../../ui/theme/theme'
-import type { ReaderController } from '../../session/reader-controller'
 import { ReaderChapterEnd } from './chapter-end'
 
 const host = document.body.appendChild(document.createElement('div'))
@@ -14,13 +13,14 @@ host.style.width = '350px'
 const isLoading = signal(false)
 const failure = signal<Failure | null>(new Failure('offline'))
 const session = { commentCount: signal(0), featured: signal([]), comments: { isLoading, failure } }
-const controller = { comments: { ofChapter: () => session }, tips: { works: signal([]) } }
 
 const show = (room: number) =>
   render(
     <ReaderChapterEnd
-      controller={controller as unknown as ReaderController}
-      chapter={ReaderChapterResponse({ chapter_id: 'c1' })}
+      title=""
+      session={session as unknown as ReaderParagraphCommentSession}
+      onComments={() => {}}
+      hasNext
       room={room}
     />,
     host,

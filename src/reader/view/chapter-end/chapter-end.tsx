@@ -1,8 +1,9 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { ReaderParagraphComment } from '../../../api/comments/comment'
-import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { CoinTipButton } from '../../../common/coins/coin-tip-button'
+import type { TippableWorks } from '../../../common/coins/tippable-works'
+import type { ReaderParagraphCommentSession } from '../../../common/comments/reader-paragraph-comment-session'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
@@ -19,34 +20,38 @@ import { VarnelQuoteCard } from '../../../ui/layout/varnel-quote-card'
 import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import { ChapterRule } from '../../engine/page/chapter-end-mark'
-import type { ReaderController } from '../../session/reader-controller'
-import { showReaderEndnotes } from '../endnotes'
 import styles from './chapter-end.module.css'
 import { fitChapterEnd } from './fit-chapter-end'
 
 interface ReaderChapterEndProps {
-  readonly controller: ReaderController
-  readonly chapter: ReaderChapterResponse
+  readonly title: string
+  /** The comments on the whole chapter. */
+  readonly session: ReaderParagraphCommentSession
+  readonly onComments: (options?: { readonly focusInput: boolean }) => void
+  readonly hasNext: boolean
   /** What the last page has left for it, in pixels; infinite in a scroll. */
   readonly room: number
+  readonly authorNote?: string
+  /** For a chapter that has endnotes. */
+  readonly onEndnotes?: () => void
+  /** Without them nobody can tip here. */
+  readonly tips?: TippableWorks
 }
 
 const mostComments = 3
 
 /** Below a chapter's last words: its author's note and what readers say, as far as the page has room. */
-export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEndProps) {
+export function ReaderChapterEnd({ session, onComments, room, onEndnotes, tips, ...props }: ReaderChapterEndProps) {
   const text = useText(VarnelReaderChapterEndText)
   const notes = useText(VarnelReaderAnnotationText)
   const root = useRef<HTMLDivElement>(null)
-  const { comments, core, tips } = controller
-  const session = comments.ofChapter(chapter)
   const count = session.commentCount.value
   const featured = session.featured.value.slice(0, mostComments)
-  const note = chapter.authorNote.trim()
+  const note = props.authorNote?.trim()
   // Read here, since its button takes room from the others when it comes.
-  const canTip = tips.works.value.length > 0
+  const canTip = tips !== undefined && tips.works.value.length > 0
   const isPaged = Number.isFinite(room)
-  const openComments = () => comments.openChapter(chapter)
+  const openComments = () => onComments()
   // Whatever has come or gone, all of it competes for the room again.
   useLayoutEffect(() => {
     if (isPaged) fitChapterEnd(root.current!, room, count)
@@ -57,13 +62,8 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
       <div class={styles.bar} data-part="bar">
         <div class={styles.finished}>
           <ChapterRule />
-          {chapter.footnotes.some(({ isEndnote }) => isEndnote) ? (
-            <VarnelPressable
-              class={styles.label}
-              roomy
-              onTap={() => void showReaderEndnotes(controller, chapter.chapterId)}
-              data-key="reader-chapter-endnotes"
-            >
+          {onEndnotes ? (
+            <VarnelPressable class={styles.label} roomy onTap={onEndnotes} data-key="reader-chapter-endnotes">
               {notes.endnotes}
             </VarnelPressable>
           ) : (
@@ -79,7 +79,7 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
           {canTip && (
             <CoinTipButton
               tips={tips}
-              source={{ kind: 'chapterEnd', name: chapter.title }}
+              source={{ kind: 'chapterEnd', name: props.title }}
               size="small"
               surface={button.surface}
               data-key="chapter-end-tip-action"
@@ -98,7 +98,7 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
             label={text.writeComment}
             trailingIcon="chevronRight"
             surface={{ foreground: 'var(--accent-ink)' }}
-            onPressed={() => comments.openChapter(chapter, { focusInput: true })}
+            onPressed={() => onComments({ focusInput: true })}
             data-key="chapter-end-write-action"
           />
         </div>
@@ -117,8 +117,8 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
         </VarnelPressable>
       )}
       <Comments
-        controller={controller}
-        chapter={chapter}
+        session={session}
+        onComments={onComments}
         featured={featured}
         isLoading={session.comments.isLoading.value}
         hasFailed={session.comments.failure.value !== null}
@@ -133,26 +133,24 @@ export function ReaderChapterEnd({ controller, chapter, room }: ReaderChapterEnd
           />
         </div>
       )}
-      {!isPaged && (
-        <p class={styles.hint}>{core.directory.next(chapter.chapterId) ? text.nextChapter : text.lastChapter}</p>
-      )}
+      {!isPaged && <p class={styles.hint}>{props.hasNext ? text.nextChapter : text.lastChapter}</p>}
     </div>
   )
 }
 
-interface CommentsProps extends Pick<ReaderChapterEndProps, 'controller' | 'chapter'> {
+interface CommentsProps extends Pick<ReaderChapterEndProps, 'session' | 'onComments'> {
   readonly featured: readonly ReaderParagraphComment[]
   readonly isLoading: boolean
   readonly hasFailed: boolean
 }
 
 /** Reads no signal: what changes here has to be fitted into the page by the whole. */
-function Comments({ controller: { comments }, chapter, featured, isLoading, hasFailed }: CommentsProps) {
+function Comments({ session, onComments, featured, isLoading, hasFailed }: CommentsProps) {
   const text = useText(VarnelReaderChapterEndText)
   const { retry } = useText(VarnelReaderText)
   if (featured.length > 0) {
     return featured.map((comment) => (
-      <FeaturedComment key={comment.commentId} comment={comment} onTap={() => comments.openChapter(chapter)} />
+      <FeaturedComment key={comment.commentId} comment={comment} onTap={() => onComments()} />
     ))
   }
   if (isLoading) {
@@ -172,7 +170,7 @@ function Comments({ controller: { comments }, chapter, featured, isLoading, hasF
           variant="plain"
           size="small"
           surface={{ foreground: 'var(--accent-ink)' }}
-          onPressed={() => void comments.ofChapter(chapter).comments.load()}
+          onPressed={() => void session.comments.load()}
         />
       </div>
     )
@@ -180,7 +178,7 @@ function Comments({ controller: { comments }, chapter, featured, isLoading, hasF
   return (
     <VarnelPressable
       class={`${styles.card} ${styles.state}`}
-      onTap={() => comments.openChapter(chapter, { focusInput: true })}
+      onTap={() => onComments({ focusInput: true })}
       data-part="comment"
       data-key="chapter-end-empty-prompt"
     >

@@ -8,38 +8,35 @@ import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import type { ReaderBookmarks } from '../../session/reader-bookmarks'
-import type { ReaderComments } from '../../session/reader-comments'
-import type { ReaderController } from '../../session/reader-controller'
-import { isTrialChapter } from '../../session/reader-directory'
 import styles from './mini-actions.module.css'
 
+/** Marks the page in view. */
+type PageMark = Pick<ReaderBookmarks, 'onPage' | 'canToggle' | 'toggle'>
+
 interface ReaderMiniActionsProps {
-  readonly controller: ReaderController
+  /** Left out where nobody can comment, or mark a page. */
+  readonly onComments?: () => void
+  readonly bookmarks?: PageMark
 }
 
 /** What can be done with the page in view, in one small bar over the lower one. */
-export const ReaderMiniActions = ({ controller: { bookmarks, comments, core } }: ReaderMiniActionsProps) => (
+export const ReaderMiniActions = ({ onComments, bookmarks }: ReaderMiniActionsProps) => (
   <div class={styles.bar}>
-    {!isTrialChapter(core.chapter.value) && <CommentsButton comments={comments} />}
-    <BookmarkButton bookmarks={bookmarks} />
+    {onComments && <CommentsButton onTap={onComments} />}
+    {bookmarks && <BookmarkButton bookmarks={bookmarks} />}
   </div>
 )
 
-function CommentsButton({ comments }: { readonly comments: ReaderComments }) {
+function CommentsButton({ onTap }: { readonly onTap: () => void }) {
   const text = useText(VarnelReaderChapterEndText)
   return (
-    <VarnelPressable
-      class={styles.button}
-      onTap={() => comments.openChapter()}
-      aria-label={text.comments}
-      data-key="reader-mini-comments"
-    >
+    <VarnelPressable class={styles.button} onTap={onTap} aria-label={text.comments} data-key="reader-mini-comments">
       <VarnelIcon name="comment" size={24} color="currentColor" />
     </VarnelPressable>
   )
 }
 
-function BookmarkButton({ bookmarks }: { readonly bookmarks: ReaderBookmarks }) {
+function BookmarkButton({ bookmarks }: { readonly bookmarks: PageMark }) {
   const text = useText(VarnelReaderBookmarkText)
   const isMarked = bookmarks.onPage.value !== null
   return (
@@ -55,7 +52,7 @@ function BookmarkButton({ bookmarks }: { readonly bookmarks: ReaderBookmarks }) 
   )
 }
 
-async function toggle(bookmarks: ReaderBookmarks): Promise<void> {
+async function toggle(bookmarks: PageMark): Promise<void> {
   if (isGuest()) return promptSignIn('notes')
   const text = textNow(VarnelReaderBookmarkText)
   try {

@@ -1,10 +1,8 @@
 import { useMemo } from 'preact/hooks'
+import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import type { ReaderLinkPayload } from '../../../api/reader/chapter/paragraph-format'
 import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
-import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
-import { ReaderBody } from '../../engine/body/reader-body'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
-import { ReaderChapterSequence } from '../../engine/values/chapter-sequence'
 import type { ReaderExplainMark } from '../../engine/values/explain-mark'
 import type { ReaderHighlightMark } from '../../engine/values/highlight-mark'
 import type { ReaderTextPage } from '../../engine/values/text-page'
@@ -16,6 +14,7 @@ import { openExplainMark } from '../marks/explain-actions'
 import { openHighlight } from '../marks/highlight-actions'
 import { readerSelectionActions } from '../marks/selection-actions'
 import { readerTermActions } from '../terms/term-actions'
+import { BookText } from './book-text'
 
 interface ReaderTextStageProps {
   readonly controller: ReaderController
@@ -41,7 +40,7 @@ function lookupsOf(controller: ReaderController) {
     chapterEndFooter: (page: ReaderTextPage) => {
       const chapter = of(page.chapterId)
       return chapter && !isTrialChapter(chapter) ? (
-        <ReaderChapterEnd controller={controller} chapter={chapter} room={page.remainingHeight} />
+        <ChapterEnd controller={controller} chapter={chapter} room={page.remainingHeight} />
       ) : null
     },
     onHighlightTap: (mark: ReaderHighlightMark) => void openHighlight(controller, mark),
@@ -49,31 +48,33 @@ function lookupsOf(controller: ReaderController) {
   }
 }
 
-/** The text, page by page or as a scroll. */
-export function ReaderTextStage({ controller }: ReaderTextStageProps) {
-  const { core, panels, turns } = controller
-  const { pages } = core
-  const lookups = useMemo(() => lookupsOf(controller), [controller])
-  const chapter = core.chapter.value
+interface ChapterEndProps extends ReaderTextStageProps {
+  readonly chapter: ReaderChapterResponse
+  readonly room: number
+}
+
+function ChapterEnd({ controller, chapter, room }: ChapterEndProps) {
+  const { comments, core, tips } = controller
+  const { chapterId, title, authorNote, footnotes } = chapter
   return (
-    <ReaderBody
-      {...lookups}
-      pager={pages.pager}
-      selection={pages.selection}
-      pageCount={Math.max(1, ReaderChapterSequence.length(pages.chapters.value))}
-      pageAt={pages.pageAt}
-      readingOptions={panels.readingOptions.value}
-      annotationOptions={panels.annotationOptions.value}
-      readingDirection={chapter && VarnelTypographyLocale.directionOfTag(chapter.locale)}
-      downloadedFamily={pages.layout.downloadedFamily.value}
-      reservesChapterEndBar={!isTrialChapter(chapter)}
-      scrollJump={pages.scrollJump.value}
-      onMetrics={pages.updateMetrics}
-      onPageChanged={turns.changePage}
-      onPreviousPage={turns.previous}
-      onNextPage={turns.next}
-      onToggleChrome={panels.toggleChrome}
-      onScrollAnchor={pages.scrollTo}
+    <ReaderChapterEnd
+      title={title}
+      session={comments.ofChapter(chapter)}
+      onComments={(options) => comments.openChapter(chapter, options)}
+      hasNext={core.directory.next(chapterId) !== null}
+      room={room}
+      authorNote={authorNote}
+      onEndnotes={
+        footnotes.some(({ isEndnote }) => isEndnote) ? () => void showReaderEndnotes(controller, chapterId) : undefined
+      }
+      tips={tips}
     />
   )
+}
+
+/** The text of a work. */
+export function ReaderTextStage({ controller }: ReaderTextStageProps) {
+  const lookups = useMemo(() => lookupsOf(controller), [controller])
+  const reservesChapterEndBar = !isTrialChapter(controller.core.chapter.value)
+  return <BookText reader={controller} lookups={{ ...lookups, reservesChapterEndBar }} />
 }
