@@ -1,12 +1,14 @@
 import { signal } from '@preact/signals'
-import {
-  type ReaderParagraphCommentApi,
-  readerParagraphCommentApi,
-} from '../../api/comments/reader-paragraph-comment-api'
+import { readerParagraphCommentApi } from '../../api/comments/reader-paragraph-comment-api'
 import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
+import {
+  type ChapterCommentSource,
+  type ReaderParagraphCommentTarget,
+  workChapterComments,
+} from './chapter-comment-source'
 import { lifeWithin } from './comment-session'
-import { ReaderParagraphCommentSession, type ReaderParagraphCommentTarget } from './reader-paragraph-comment-session'
+import { ReaderParagraphCommentSession } from './reader-paragraph-comment-session'
 
 /** What a page does about its chapters when readers comment on them. */
 interface ChapterCommentEvents {
@@ -43,7 +45,7 @@ export class ReaderChapterCommentStore {
   constructor(
     private readonly owner: PageController,
     private readonly events: ChapterCommentEvents = {},
-    private readonly api: ReaderParagraphCommentApi = find(readerParagraphCommentApi),
+    private readonly source: ChapterCommentSource = workChapterComments(find(readerParagraphCommentApi)),
   ) {}
 
   /** How many comments a paragraph has, for its bubble. */
@@ -96,6 +98,6 @@ export class ReaderChapterCommentStore {
 
   private open(target: ReaderParagraphCommentTarget): OpenSession {
     const life = lifeWithin(this.owner)
-    return { session: new ReaderParagraphCommentSession(life, this.api, target, this), close: () => life.close() }
+    return { session: new ReaderParagraphCommentSession(life, this.source, target, this), close: () => life.close() }
   }
 }

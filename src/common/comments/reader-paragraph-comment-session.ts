@@ -1,35 +1,16 @@
 import { computed, effect, signal, untracked } from '@preact/signals'
 import type { ReaderCommentSubmission, ReaderParagraphComment } from '../../api/comments/comment'
-import type {
-  ReaderParagraphCommentApi,
-  ReaderParagraphCommentSort,
-} from '../../api/comments/reader-paragraph-comment-api'
-import { Behavior } from '../../core/behavior'
+import type { ReaderParagraphCommentSort } from '../../api/comments/reader-paragraph-comment-api'
 import { compareNewestFirst } from '../../core/newest-first'
-import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { textNow } from '../../text/use-text'
-import { workCommentCountSession } from '../works/work-comment-counts'
-import { chapterCommentSource, paragraphCommentSource } from './comment-reply-source'
+import type { ChapterCommentSource, PlaceCommentSource, ReaderParagraphCommentTarget } from './chapter-comment-source'
 import { submissionList } from './comment-session'
 import type { ReaderChapterCommentStore } from './reader-chapter-comment-store'
 import { ThreadedCommentSession } from './threaded-comment-session'
-
-/** What is commented on: a paragraph, or a whole chapter, which names no paragraph. */
-export interface ReaderParagraphCommentTarget {
-  readonly workId: string
-  readonly chapterId: string
-  readonly paragraphId: string
-  readonly paragraphIndex: number
-  readonly paragraphBody: string
-  /** How many comments the chapter's text came with. */
-  readonly knownCount: number
-  /** The version of the text that the reader sees. */
-  readonly sourceVersion: number | null
-}
 
 const sourceCodes = {
   /** The text on this device is older than the server's. */
@@ -40,6 +21,7 @@ const sourceCodes = {
 /** The comments on one paragraph or on one chapter. Made and kept by the store of the page that shows the text. */
 export class ReaderParagraphCommentSession extends ThreadedCommentSession<ReaderParagraphComment> {
   readonly isChapter: boolean
+  private readonly create: PlaceCommentSource['create']
   private newestVersion = 0
   readonly sort = signal<ReaderParagraphCommentSort>('hot')
   /** Of a chapter: comments on paragraphs that are no longer in it. */
@@ -47,24 +29,21 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
 
   constructor(
     life: PageController,
-    private readonly api: ReaderParagraphCommentApi,
+    private readonly chapters: ChapterCommentSource,
     readonly target: ReaderParagraphCommentTarget,
     private readonly store: ReaderChapterCommentStore,
   ) {
-    const { workId, chapterId, paragraphId } = target
-    const isChapter = paragraphId === ''
-    const targetType = isChapter ? 'chapter_comment' : 'paragraph_comment'
+    const place = chapters.of(target)
     super(life, {
-      source: isChapter ? chapterCommentSource(api) : paragraphCommentSource(api),
+      source: place.actions,
       idOf: ({ commentId }) => commentId,
-      read: () =>
-        isChapter
-          ? api.chapterComments(workId, chapterId)
-          : api.paragraphComments(workId, chapterId, this.sort.peek(), paragraphId),
-      submissions: submissionList(life, () => api.commentSubmissions({ targetType, workId, chapterId })),
+      read: () => place.list(this.sort.peek()),
+      submissions: submissionList(life, place.submissions),
     })
-    this.isChapter = isChapter
-    this.orphaned = isChapter ? new OrphanedCommentSession(life, api, target) : null
+    this.create = place.create
+    this.isChapter = target.paragraphId === ''
+    const lost = this.isChapter && chapters.ofAllParagraphs?.(target)
+    this.orphaned = lost ? new OrphanedCommentSession(life, lost) : null
     life.onClose(effect(() => this.compareCount()))
     life.onClose(effect(() => this.compareVersion()))
   }
@@ -96,13 +75,7 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
 
   protected override async send(body: string, answered: ReaderParagraphComment | null) {
     if (answered) return this.sendReply(body, answered)
-    const { workId, chapterId } = this.target
-    const place = { ...this.target, anchorStartOffset: 0, anchorEndOffset: 0 }
-    const comment = await onceMoreOnDeadlock(() =>
-      this.isChapter ? this.api.createChapterComment(workId, chapterId, body) : this.api.createComment(place, body),
-    )
-    const properties = { target_type: this.isChapter ? 'chapter' : 'paragraph', chars: [...body].length }
-    Behavior.track('comment_post', { workId, chapterId, properties })
+    const comment = await onceMoreOnDeadlock(() => this.create(body))
     const publish = () => {
       this.onAdded()
       this.comments.put(comment)
@@ -111,12 +84,12 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
   }
 
   protected override onAdded(): void {
-    if (this.isChapter) find(workCommentCountSession).increment(this.target.workId)
+    if (this.isChapter) this.chapters.onChapterCounted?.(this.target.workId, 1)
     else this.store.setCount(this.target, this.commentCount.peek() + 1)
   }
 
   protected override onRemoved(): void {
-    if (this.isChapter) find(workCommentCountSession).decrement(this.target.workId)
+    if (this.isChapter) this.chapters.onChapterCounted?.(this.target.workId, -1)
     else this.store.setCount(this.target, Math.max(this.comments.items.peek().length, this.commentCount.peek()) - 1)
   }
 
@@ -157,15 +130,13 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
 
 /** Comments on paragraphs that a chapter no longer has. They can be read, answered and liked. */
 export class OrphanedCommentSession extends ThreadedCommentSession<ReaderParagraphComment> {
-  constructor(life: PageController, api: ReaderParagraphCommentApi, place: ReaderParagraphCommentTarget) {
-    const { workId, chapterId } = place
-    const written = { targetType: 'paragraph_comment', workId, chapterId } as const
+  constructor(life: PageController, { actions, list, submissions }: Omit<PlaceCommentSource, 'create'>) {
     super(life, {
-      source: paragraphCommentSource(api),
+      source: actions,
       idOf: ({ commentId }) => commentId,
-      read: () => api.paragraphComments(workId, chapterId, 'latest'),
+      read: () => list('latest'),
       isWanted: ({ anchorStatus }) => anchorStatus === 'orphaned',
-      submissions: submissionList(life, () => api.commentSubmissions(written), true),
+      submissions: submissionList(life, submissions, true),
       // Only whoever opens the chapter's comments wants to see them.
       startsLater: true,
     })

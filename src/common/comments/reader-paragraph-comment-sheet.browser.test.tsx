@@ -12,6 +12,7 @@ import { testHttp } from '../../net/test-http'
 import { reduceMotion } from '../../platform/test-browser'
 import { i18nService } from '../../text/i18n-service'
 import '../../ui/theme/theme'
+import { workChapterComments } from './chapter-comment-source'
 import { openCommentEditSheet } from './comment-edit-sheet'
 import { ReaderChapterCommentStore } from './reader-chapter-comment-store'
 import { ReaderParagraphCommentSheet } from './reader-paragraph-comment-sheet'
@@ -54,7 +55,10 @@ afterEach(() => {
 
 const openSheet = () =>
   void ReaderParagraphCommentSheet.show(
-    new ReaderChapterCommentStore(new PageController(), {}, api).ofParagraph({ ...place, knownCount: 1 }),
+    new ReaderChapterCommentStore(new PageController(), {}, workChapterComments(api)).ofParagraph({
+      ...place,
+      knownCount: 1,
+    }),
   )
 const sheets = () => navigator.entries.value.filter(({ kind }) => kind === 'sheet').length
 

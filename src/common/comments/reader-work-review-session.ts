@@ -6,11 +6,28 @@ import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
 import { backendMessageOr } from '../../net/backend-api-error'
 import { workCommentCountSession } from '../works/work-comment-counts'
-import { workReviewSource } from './comment-reply-source'
+import { type CommentReplySource, workReviewSource } from './comment-reply-source'
 import { lifeWithin, submissionList } from './comment-session'
 import { ThreadedCommentSession } from './threaded-comment-session'
 
 const firstPage = 20
+
+/** How the server is asked for the reviews of one kind of book. */
+export interface ReviewSource {
+  /** What can be done with one of them. */
+  readonly actions: CommentReplySource
+  readonly list: () => Read<ReaderWorkReviewListResponse>
+  readonly submissions: () => Read<readonly ReaderCommentSubmission[]>
+  /** Others see one review fewer. */
+  readonly onRemoved?: () => void
+}
+
+const reviewsOfWork = (workId: string, api: ReaderWorkApi = find(readerWorkApi)): ReviewSource => ({
+  actions: workReviewSource(api, workId),
+  list: () => api.workReviews(workId, firstPage),
+  submissions: () => api.commentSubmissions({ targetType: 'work_comment', workId }),
+  onRemoved: () => find(workCommentCountSession).decrement(workId),
+})
 
 /** Several pages may show the reviews of one work, and should agree on them. */
 const openSessions = new Set<ReaderWorkReviewSession>()
@@ -24,15 +41,16 @@ export class ReaderWorkReviewSession extends ThreadedCommentSession<ReaderWorkRe
 
   constructor(
     owner: PageController,
+    /** Or that of a book of the reader's own. */
     readonly workId: string,
-    api: ReaderWorkApi = find(readerWorkApi),
+    private readonly reviews: ReviewSource = reviewsOfWork(workId),
   ) {
     const life = lifeWithin(owner)
     super(life, {
-      source: workReviewSource(api, workId),
+      source: reviews.actions,
       idOf: ({ reviewId }) => reviewId,
-      read: () => this.remember(api.workReviews(workId, firstPage)),
-      submissions: submissionList(life, () => api.commentSubmissions({ targetType: 'work_comment', workId })),
+      read: () => this.remember(reviews.list()),
+      submissions: submissionList(life, reviews.submissions),
     })
     openSessions.add(this)
     life.onClose(() => openSessions.delete(this))
@@ -77,7 +95,7 @@ export class ReaderWorkReviewSession extends ThreadedCommentSession<ReaderWorkRe
   protected override forget(id: string): void {
     const isPublic = this.byId(id) !== null || this.myReview.peek()?.reviewId === id
     for (const session of this.sameWork()) session.forgetHere(id)
-    if (isPublic) find(workCommentCountSession).decrement(this.workId)
+    if (isPublic) this.reviews.onRemoved?.()
   }
 
   private forgetHere(id: string): void {

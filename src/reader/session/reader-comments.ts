@@ -2,11 +2,9 @@ import { computed } from '@preact/signals'
 import type { ReaderParagraphCommentBadge } from '../../api/reader/chapter/chapter-paragraph'
 import { type ReaderChapterResponse, serverChapterOf } from '../../api/reader/chapter/chapter-response'
 import { readerChapterApi } from '../../api/reader/reader-chapter-api'
+import type { ReaderParagraphCommentTarget } from '../../common/comments/chapter-comment-source'
 import { ReaderChapterCommentStore } from '../../common/comments/reader-chapter-comment-store'
-import type {
-  ReaderParagraphCommentSession,
-  ReaderParagraphCommentTarget,
-} from '../../common/comments/reader-paragraph-comment-session'
+import type { ReaderParagraphCommentSession } from '../../common/comments/reader-paragraph-comment-session'
 import { ReaderParagraphCommentSheet, type ReviewsInSheet } from '../../common/comments/reader-paragraph-comment-sheet'
 import { ReaderWorkReviewSession } from '../../common/comments/reader-work-review-session'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
