@@ -1,3 +1,4 @@
+import { CreatorWorkArgs, CreatorWorkStatsArgs } from '../../common/route-arguments/create-center-routes'
 import type { RoutesOf } from '../../navigation/route'
 import { placeholder } from './placeholder'
 
@@ -13,6 +14,12 @@ export const createCenterRoutes: RoutesOf<
   '/create-center/publish-flow': placeholder,
   '/create-center/update-serial': placeholder,
   '/create-center/selection': placeholder,
-  '/create-center/creator-work-detail': placeholder,
-  '/create-center/creator-work-stats': placeholder,
+  '/create-center/creator-work-detail': {
+    ...placeholder,
+    address: ({ workId, serialDraft }) => (workId ? new CreatorWorkArgs(workId, serialDraft === 'true') : null),
+  },
+  '/create-center/creator-work-stats': {
+    ...placeholder,
+    address: ({ workId }) => (workId ? new CreatorWorkStatsArgs(workId) : null),
+  },
 }

@@ -43,6 +43,8 @@ export class VarnelCreateCenterPageText extends texts('pages.createCenter', {
   draftDeleteMessage: plain,
   draftDeleteCancel: plain,
   draftDeleted: plain,
+  draftElsewhere: plain,
+  draftTakeOver: plain,
 }) {
   /** The line under a work; its language and the time of its last change may be unknown. */
   workMeta(chapters: string, language: string, time: string): string {
