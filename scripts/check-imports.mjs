@@ -37,5 +37,17 @@ const faults = sources.flatMap((file) =>
   }),
 )
 
+/** Topics of `common` build on each other one way only. */
+const topics = new Map()
+for (const file of sources.filter((file) => file.startsWith('common/'))) {
+  for (const [, , plain, lazy] of readFileSync(join('src', file), 'utf8').matchAll(imports)) {
+    const [from, to] = [dirname(file), dirname(join(dirname(file), plain ?? lazy).split(sep).join('/'))]
+    if (from === to || !to.startsWith('common/')) continue
+    topics.set(`${from} ${to}`, file)
+    const back = topics.get(`${to} ${from}`)
+    if (back) faults.push(`src/${file} and src/${back}: ${from} and ${to} may not import each other`)
+  }
+}
+
 for (const line of faults) console.error(line)
 if (faults.length > 0) process.exit(1)

@@ -7,6 +7,7 @@ import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
+import { VarnelRemovableChip } from '../../ui/controls/varnel-removable-chip'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelIcon } from '../../ui/icons/varnel-icon'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
@@ -16,7 +17,6 @@ import { VarnelSkeletonGroup } from '../../ui/states/varnel-skeleton-group'
 import { BookTagFilterController, type BookTagFilterOptions, type ChosenLanguages } from './book-tag-filter-controller'
 import styles from './book-tag-filter-sheet.module.css'
 import { BookTagLabels } from './book-tag-labels'
-import { BookTagRemovableChip } from './book-tag-removable-chip'
 
 interface Applied {
   readonly tags: BookTagSelection
@@ -195,10 +195,10 @@ function Summary({ filter }: Props) {
       <span class={styles.summaryLabel}>{text.summaryLabel}</span>
       {filter.selectedCount === 0 && <span class={styles.summaryLabel}>{text.summaryEmpty}</span>}
       {BookTagLabels.entries(filter.selection, text).map(({ axis, key, label }) => (
-        <BookTagRemovableChip key={`${axis}.${key}`} label={label} onRemove={() => filter.toggle(axis, key)} />
+        <VarnelRemovableChip key={`${axis}.${key}`} label={label} onRemove={() => filter.toggle(axis, key)} />
       ))}
       {[...filter.languages].map(([code, label]) => (
-        <BookTagRemovableChip key={code} label={label} onRemove={() => filter.removeLanguage(code)} />
+        <VarnelRemovableChip key={code} label={label} onRemove={() => filter.removeLanguage(code)} />
       ))}
     </div>
   )

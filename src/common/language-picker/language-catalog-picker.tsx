@@ -8,10 +8,10 @@ import { VarnelShelfPageText } from '../../text/groups/shelf/shelf-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
+import { VarnelRemovableChip } from '../../ui/controls/varnel-removable-chip'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
-import { BookTagRemovableChip } from '../book-tags/book-tag-removable-chip'
 import styles from './language-catalog-picker.module.css'
 import { LanguageChoice, type LanguageSection, labelOfLanguage } from './language-choice'
 import { LanguageList } from './language-list'
@@ -130,7 +130,7 @@ function LanguageSummary({ choice }: { choice: LanguageChoice }) {
         onPressed={choice.selected.size > 0 ? () => choice.clear() : undefined}
       />
       {[...choice.selected].map((tag) => (
-        <BookTagRemovableChip
+        <VarnelRemovableChip
           key={tag}
           label={labelOf(tag)}
           onRemove={() => choice.toggle(tag)}

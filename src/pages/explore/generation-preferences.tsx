@@ -1,12 +1,12 @@
 import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
-import { BookTagRemovableChip } from '../../common/book-tags/book-tag-removable-chip'
 import type { Latest } from '../../core/latest'
 import { VarnelAiBooklistCreatePageText } from '../../text/groups/explore/ai-booklist-create-text'
 import { VarnelExploreWorkListPageText } from '../../text/groups/explore/explore-work-list-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelRemovableChip } from '../../ui/controls/varnel-removable-chip'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
@@ -139,7 +139,7 @@ function References({ controller }: Props) {
             controller.isBusy ? (
               <VarnelTag key={reference.id ?? reference.title} label={reference.title} />
             ) : (
-              <BookTagRemovableChip
+              <VarnelRemovableChip
                 key={reference.id ?? reference.title}
                 label={reference.title}
                 onRemove={() => form.removeReference(reference)}

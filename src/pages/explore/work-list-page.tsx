@@ -4,6 +4,7 @@ import { typeCardKeys } from '../../api/explore/type-card-kind'
 import { ListBody } from '../../common/lists/list-body'
 import { PagedList } from '../../common/lists/paged-list'
 import type { WorkListArgs } from '../../common/route-arguments/explore-routes'
+import { ExploreWorkRow, type ListedWork, sampleWork } from '../../common/works/explore-work-row'
 import { type RecommendationAttribution, readerEventReporter } from '../../common/works/reader-event-reporter'
 import { Seen } from '../../common/works/seen'
 import { type Read, readAs } from '../../core/latest'
@@ -17,7 +18,6 @@ import { useText } from '../../text/use-text'
 import { VarnelPage } from '../../ui/page/varnel-page'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import styles from './explore-lists.module.css'
-import { ExploreWorkRow, type ListedWork, sampleWork } from './explore-work-row'
 
 interface WorkListItem extends ListedWork {
   /** Of a work that was recommended to the reader. */

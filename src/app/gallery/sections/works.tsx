@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks'
-import { BookStarRow } from '../../../common/works/star-row'
+import { BookStarRow } from '../../../common/comments/star-row'
 import { VarnelWorkHeader } from '../../../common/works/work-header'
 import { VarnelWorkRow } from '../../../common/works/work-row'
 import { VarnelButton } from '../../../ui/controls/varnel-button'

@@ -12,7 +12,7 @@ import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
-import { workCommentCountSession } from './work-comment-counts'
+import { workCommentCountSession } from '../works/work-comment-counts'
 
 export const maxReviewLength = 5000
 

@@ -1,11 +1,8 @@
 import type { ComponentChildren } from 'preact'
 import type { ExploreWorkCard } from '../../api/explore/explore-lists'
-import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
-import { VarnelWorkRow } from '../../common/works/work-row'
 import { projectedLocale } from '../../core/projected-locale'
-import { VarnelExploreRankingsPageText } from '../../text/groups/explore/explore-rankings-text'
-import { useText } from '../../text/use-text'
-import styles from './explore-work-row.module.css'
+import { BookDetailPresenter } from './book-detail-presenter'
+import { VarnelWorkRow } from './work-row'
 
 /** What the lists of works have in common, whoever chose them. */
 export type ListedWork = Omit<ExploreWorkCard, 'classification'>
@@ -36,16 +33,6 @@ export function ExploreWorkRow({ work, onTap, ...rest }: ExploreWorkRowProps) {
       sourceLocale={sourceLocale}
       onTap={open}
     />
-  )
-}
-
-/** The place in a ranking; the first three stand out. */
-export function RankingRankBadge({ rank }: { readonly rank: number }) {
-  const text = useText(VarnelExploreRankingsPageText)
-  return (
-    <span class={styles.rank} data-top={rank <= 3} role="img" aria-label={text.rank({ rank })}>
-      {rank}
-    </span>
   )
 }
 

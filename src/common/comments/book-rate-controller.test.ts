@@ -4,8 +4,8 @@ import { createLocalServer, type LocalServer } from '../../../server/local-serve
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { find } from '../../core/registry'
 import { signInTestReader, startTestDevice } from '../test-device'
+import { workCommentCountSession } from '../works/work-comment-counts'
 import { BookRateController, type KnownRating } from './book-rate-controller'
-import { workCommentCountSession } from './work-comment-counts'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const reviewsPath = '/api/v1/reader/work-comments'

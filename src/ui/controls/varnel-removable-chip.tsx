@@ -1,10 +1,10 @@
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { useText } from '../../text/use-text'
-import { VarnelPressable } from '../../ui/controls/varnel-pressable'
-import { VarnelIcon } from '../../ui/icons/varnel-icon'
-import styles from './book-tag-removable-chip.module.css'
+import { VarnelIcon } from '../icons/varnel-icon'
+import { VarnelPressable } from './varnel-pressable'
+import styles from './varnel-removable-chip.module.css'
 
-export interface BookTagRemovableChipProps {
+export interface VarnelRemovableChipProps {
   readonly label: string
   /** When the label alone says too little. */
   readonly semanticLabel?: string
@@ -13,7 +13,7 @@ export interface BookTagRemovableChipProps {
 }
 
 /** Something that was chosen; a tap takes it away again. */
-export function BookTagRemovableChip({ label, semanticLabel = label, onRemove, ...rest }: BookTagRemovableChipProps) {
+export function VarnelRemovableChip({ label, semanticLabel = label, onRemove, ...rest }: VarnelRemovableChipProps) {
   const text = useText(VarnelBookTagText)
   return (
     <VarnelPressable
