@@ -1,6 +1,7 @@
 // Holds the order of the folders: each imports only from those above it, and screen families never from each other.
 import { readdirSync, readFileSync } from 'node:fs'
-import { dirname, join, normalize, sep } from 'node:path'
+import { sep } from 'node:path'
+import { dirname, join } from 'node:path/posix'
 
 const order = ['platform', 'core', 'text', 'net', 'api', 'navigation', 'ui', 'common', 'reader', 'pages', 'app']
 const readerOrder = ['look', 'engine', 'session', 'view']
@@ -29,23 +30,20 @@ function fault(file, target, typeOnly) {
 
 const faults = sources.flatMap((file) =>
   [...readFileSync(join('src', file), 'utf8').matchAll(imports)].flatMap(([, type, plain, lazy]) => {
-    const target = normalize(join(dirname(file), plain ?? lazy))
-      .split(sep)
-      .join('/')
+    const target = join(dirname(file), plain ?? lazy)
     const why = fault(file, target, Boolean(type))
     return why ? [`src/${file}: ${why} (${plain ?? lazy})`] : []
   }),
 )
 
 /** Topics of `common` build on each other one way only. */
-const topics = new Map()
+const topics = new Set()
 for (const file of sources.filter((file) => file.startsWith('common/'))) {
+  const from = dirname(file)
   for (const [, , plain, lazy] of readFileSync(join('src', file), 'utf8').matchAll(imports)) {
-    const [from, to] = [dirname(file), dirname(join(dirname(file), plain ?? lazy).split(sep).join('/'))]
-    if (from === to || !to.startsWith('common/')) continue
-    topics.set(`${from} ${to}`, file)
-    const back = topics.get(`${to} ${from}`)
-    if (back) faults.push(`src/${file} and src/${back}: ${from} and ${to} may not import each other`)
+    const to = dirname(join(from, plain ?? lazy))
+    if (from !== to && topics.has(`${to} ${from}`)) faults.push(`src/${file}: ${from} and ${to} import each other`)
+    topics.add(`${from} ${to}`)
   }
 }
 
