@@ -39,8 +39,7 @@ export class Correspondence {
   add(conversation: Conversation, message: Omit<Message, 'id' | 'seq' | 'sentAt'>): Conversation {
     const seq = (conversation.messages.at(-1)?.seq ?? 0) + 1
     const added = { ...message, id: crypto.randomUUID(), seq, sentAt: new Date().toISOString() }
-    const read = { ...conversation.read, [message.senderId]: seq }
-    return this.keep({ ...conversation, messages: [...conversation.messages, added], read })
+    return this.keep({ ...conversation, messages: [...conversation.messages, added] })
   }
 
   markRead(account: Account, conversation: Conversation, seq: number): Conversation {

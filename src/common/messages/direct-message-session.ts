@@ -10,9 +10,17 @@ import { find, service } from '../../core/registry'
 import { runTogether } from '../../core/run-together'
 import { asFailure, Failure } from '../../platform/failure'
 import { PagedList } from '../lists/paged-list'
+import { DirectMessageHistory } from './direct-message-history'
+import { DirectMessageOutbox, type OutboxRest } from './direct-message-outbox'
 
 /** The server doesn't let this account write to others, or be written to. */
 export class MessagesUnavailable extends Failure {}
+
+/** One conversation: what has arrived, and what is on its way. */
+export interface DirectMessageThread {
+  readonly history: DirectMessageHistory
+  readonly outbox: DirectMessageOutbox
+}
 
 const nothing = DirectMessageSummary({})
 
@@ -28,9 +36,20 @@ export class DirectMessageSession {
   readonly unread = computed(() => this.summary.value.mainUnread + this.summary.value.requestUnread)
   readonly folders = { main: this.folder('main'), requests: this.folder('requests') }
 
+  private readonly threads = new Map<string, DirectMessageThread>()
+  /** What a reader whose session ran out was writing: only they get it back. */
+  private left: { readonly userId: string; readonly rests: ReadonlyMap<string, OutboxRest> } | null = null
+
   constructor() {
     const reset = (change: AccountChange) => this.reset(change)
     registerAccountReset({ order: AccountResetOrder.directMessageSession, name: 'directMessages', reset })
+  }
+
+  /** The conversation with somebody, open or not. */
+  with = (peerUserId: string): DirectMessageThread => {
+    const thread = this.threads.get(peerUserId) ?? this.threadWith(peerUserId)
+    this.threads.set(peerUserId, thread)
+    return thread
   }
 
   /** What the server says now. A request that fails says nothing, and throws. */
@@ -71,10 +90,22 @@ export class DirectMessageSession {
     return this.refreshSummary()
   }
 
-  private reset(_change: AccountChange = {}): void {
+  private reset({ expiredUserId, signedInUserId }: AccountChange = {}): void {
+    const { left } = this
+    const rests = new Map([...this.threads].map(([userId, { outbox }]) => [userId, outbox.rest]))
+    this.left = expiredUserId ? { userId: expiredUserId, rests } : null
+    this.threads.clear()
+    if (left && left.userId === signedInUserId) {
+      for (const [userId, rest] of left.rests) this.threads.set(userId, this.threadWith(userId, rest))
+    }
     this.isAllowed.value = false
     this.known.value = nothing
     for (const folder of Object.values(this.folders)) folder.clear()
+  }
+
+  private threadWith(peerUserId: string, rest?: OutboxRest): DirectMessageThread {
+    const history = new DirectMessageHistory(this.api, peerUserId, this.markConversationRead)
+    return { history, outbox: new DirectMessageOutbox(this.api, peerUserId, history, rest) }
   }
 
   private folder(name: DirectMessageFolder): PagedList<DirectMessageConversation> {
