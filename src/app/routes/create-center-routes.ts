@@ -10,9 +10,9 @@ export const createCenterRoutes: RoutesOf<
   | '/create-center/creator-work-detail'
   | '/create-center/creator-work-stats'
 > = {
-  '/create-center/drafts': placeholder,
+  '/create-center/drafts': { load: () => import('../../pages/create-center/draft-box-page') },
   '/create-center/publish-flow': placeholder,
-  '/create-center/update-serial': placeholder,
+  '/create-center/update-serial': { load: () => import('../../pages/create-center/update-serial-page') },
   '/create-center/selection': placeholder,
   '/create-center/creator-work-detail': {
     ...placeholder,

@@ -47,7 +47,7 @@ export class TabPage {
 export const tabPages: Readonly<Record<ApplicationTab, TabPage>> = {
   home: new TabPage(() => import('../../pages/home/home-page')),
   explore: new TabPage(() => import('../../pages/explore/explore-page')),
-  createCenter: new TabPage(() => import('./empty/empty-create-center-tab')),
+  createCenter: new TabPage(() => import('../../pages/create-center/create-center-page')),
   shelf: new TabPage(() => import('../../pages/shelf/shelf-page')),
   profile: new TabPage(() => import('./empty/empty-profile-tab')),
 }

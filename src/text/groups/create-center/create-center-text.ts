@@ -36,6 +36,7 @@ export class VarnelCreateCenterPageText extends texts('pages.createCenter', {
   /** Where a work or chapter stands; null when the server said nothing we know. */
   statusLabel: at('status', choice(workStatuses, { otherwise: null })),
   draftsEntry: plural('count'),
+  draftsEmpty: plain,
   draftUntitled: plain,
   draftSemanticLabel: format('title', 'time'),
   draftDelete: plain,

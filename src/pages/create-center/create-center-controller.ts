@@ -1,0 +1,30 @@
+import { computed } from '@preact/signals'
+import { draftStore } from '../../common/authoring/draft-store'
+import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { ownWorks } from './own-works'
+
+/** Where an author begins: what can be written, and what there is already. */
+export class CreateCenterController extends PageController {
+  readonly works = ownWorks(this.latest())
+  readonly draftCount = computed(() => find(draftStore).all.value.length)
+  readonly serialCount = computed(
+    () => this.works.items.value.filter(({ canContinueSerial }) => canContinueSerial).length,
+  )
+
+  openWork = (workId: string) =>
+    this.returning(navigator.push('/create-center/creator-work-detail', new CreatorWorkArgs(workId)))
+  openPublishFlow = () => this.returning(navigator.push('/create-center/publish-flow'))
+  openUpdateSerial = () => this.returning(navigator.push('/create-center/update-serial'))
+  openDraftBox = () => this.returning(navigator.push('/create-center/drafts'))
+  openEssay = () => void navigator.push('/create-center/essay-compose')
+  openSelection = () => void navigator.push('/create-center/selection')
+
+  /** The author may have changed their works on the page they come back from. */
+  private async returning(visit: Promise<unknown>): Promise<void> {
+    await visit
+    if (!this.isClosed) await this.works.refresh()
+  }
+}
