@@ -8,7 +8,7 @@ export const ownBooksRoutes: RoutesOf<
   '/shelf/personal-library/import': placeholder,
   '/shelf/personal-library/book': placeholder,
   '/shelf/personal-library/reader': {
-    ...placeholder,
+    load: () => import('../../reader/view/own-books/personal-reader-page'),
     address: ({ bookId, unitId }) => (bookId ? new PersonalLibraryReaderArgs(bookId, { unitId }) : null),
   },
 }

@@ -53,17 +53,23 @@ export class LibraryUnits {
     return unit
   }
 
-  /** Fails as the server's answer does. */
-  async loadUnit(bookId: string, unitId: string, { fresh, ...options }: UnitLoad = {}): Promise<PersonalLibraryUnit> {
+  /** The unit if this device has it. Asks no server. */
+  async keptUnit(bookId: string, unitId: string, options: UnitOptions = {}): Promise<PersonalLibraryUnit | null> {
+    const remembered = this.cachedUnit(bookId, unitId, options)
+    if (remembered || !this.mayBeOwned(bookId)) return remembered
     const key = keyOf(bookId, unitId, options)
     const isCurrent = this.catalogue.guard(bookId)
-    const remembered = fresh ? null : this.cachedUnit(bookId, unitId, options)
-    if (remembered) return remembered
-    const stored = fresh || !this.mayBeOwned(bookId) ? null : await this.cache.readUnit(key)
-    if (stored) {
-      if (isCurrent()) this.remember(key, stored)
-      return stored
-    }
+    const stored = await this.cache.readUnit(key)
+    if (stored && isCurrent()) this.remember(key, stored)
+    return stored
+  }
+
+  /** Fails as the server's answer does. */
+  async loadUnit(bookId: string, unitId: string, { fresh, ...options }: UnitLoad = {}): Promise<PersonalLibraryUnit> {
+    const isCurrent = this.catalogue.guard(bookId)
+    const kept = fresh ? null : await this.keptUnit(bookId, unitId, options)
+    if (kept) return kept
+    const key = keyOf(bookId, unitId, options)
     const { data, storable } = await this.api.unit(bookId, unitId, key.view, key.locale)
     if (isCurrent()) {
       this.remember(key, data)

@@ -124,6 +124,11 @@ export abstract class OpenBook<Chapter extends ReaderText = ReaderText> {
     this.pages.close()
   }
 
+  /** Shows that a text is on its way, for who takes the present one away before going to it. */
+  protected beginLoading(): void {
+    this.loadingSignal.value = true
+  }
+
   /** Ends the loading without opening anything. */
   endLoading(): void {
     this.loadingSignal.value = false

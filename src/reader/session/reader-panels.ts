@@ -8,7 +8,7 @@ import type { OpenBook } from './open-book'
 
 export type ReaderPanel = 'directory' | 'annotation' | 'settings' | 'appearance'
 
-export type ReaderSettingsSection = 'root' | 'fontFamily' | 'firstLineIndent' | 'pageTurn' | 'explainMarks'
+export type ReaderSettingsSection = 'root' | 'fontFamily' | 'firstLineIndent' | 'pageTurn' | 'explainMarks' | 'edition'
 
 /** What lies over the text: the bars that a tap brings, one open panel, and the settings that the panels change. */
 export class ReaderPanels {

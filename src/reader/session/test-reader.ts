@@ -8,13 +8,16 @@ vi.mock('../engine/layout/browser-text-layout', async () => {
 })
 
 import { ReaderContentCache, readerContentCache } from '../../api/reader/reader-content-cache'
+import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { startTestDevice } from '../../common/test-device'
 import { provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import type { PageController } from '../../navigation/page-controller'
 import type { FileStore } from '../../platform/file-store'
 import { memoryFileStore } from '../../platform/memory-file-store'
 import { testMetrics } from '../engine/pagination/test-chapter'
+import { PersonalLibraryReaderController } from './own-books/personal-library-reader-controller'
 import { ReaderController } from './reader-controller'
 
 type Fetch = (request: Request) => Promise<Response>
@@ -28,7 +31,7 @@ const stillPage = {
 }
 
 /** Those of earlier tests must not ask for services of the next one. */
-const opened: ReaderController[] = []
+const opened: PageController[] = []
 
 export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryFileStore()) {
   await Promise.all(opened.splice(0).map(closeReader))
@@ -46,8 +49,19 @@ export function openReader(workId: string, options: ReaderRouteArgs['options'] =
   return reader
 }
 
+/** The same for a book that the reader has brought. */
+export function openOwnReader(
+  bookId: string,
+  options: PersonalLibraryReaderArgs['options'] = {},
+): PersonalLibraryReaderController {
+  const reader = new PersonalLibraryReaderController(new PersonalLibraryReaderArgs(bookId, options))
+  opened.push(reader)
+  reader.core.pages.updateMetrics(testMetrics())
+  return reader
+}
+
 /** Leaves the reader, and lets what it has to say to the server arrive. */
-export async function closeReader(reader: ReaderController): Promise<void> {
+export async function closeReader(reader: PageController): Promise<void> {
   reader.close()
   await new Promise((resolve) => setTimeout(resolve, 50))
 }

@@ -10,7 +10,7 @@ import { readerBottomBarHeight } from './chrome/reader-chrome'
 import { ReaderAppearancePanel } from './panels/appearance-panel'
 import { ReaderFontOptions } from './panels/font-options'
 import { ReaderPanelLayer } from './panels/panel-layer'
-import { ReaderSettingsPanel } from './panels/settings-panel'
+import { type ReaderEditionSettings, ReaderSettingsPanel } from './panels/settings-panel'
 import { ReaderProgressCorner } from './progress/progress-corner'
 import styles from './reader-page.module.css'
 import { useReaderSurroundings } from './surroundings'
@@ -51,7 +51,8 @@ export function ReaderCorner({ reader }: ReaderProps) {
 }
 
 /** The panels in which the reader chooses how the text looks. */
-export function ReaderLookPanel({ reader: { brightness, core, panels } }: ReaderProps) {
+export function ReaderLookPanel({ reader, editions }: ReaderProps & { readonly editions?: ReaderEditionSettings }) {
+  const { brightness, core, panels } = reader
   const text = useText(VarnelReaderChromeText)
   const panel = panels.panel.value
   const options = panels.readingOptions.value
@@ -64,6 +65,7 @@ export function ReaderLookPanel({ reader: { brightness, core, panels } }: Reader
           onChanged={panels.setReadingOptions}
           section={panels.section.value}
           onSection={panels.showSection}
+          editions={editions}
           fonts={
             <ReaderFontOptions
               options={options}

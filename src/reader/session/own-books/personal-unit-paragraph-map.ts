@@ -110,6 +110,9 @@ export class PersonalUnitParagraphMap {
     return this.protocolParagraphs.length === 0
   }
 
+  hasPicture = (sha256: string): boolean =>
+    this.uiParagraphs.some(({ illustration }) => illustration?.sha256 === sha256)
+
   /** The shown parts of a stored paragraph that are made of words. */
   textSlicesOf = (protocolIndex: number): readonly PersonalUiParagraphSlice[] =>
     this.uiSlices.filter(({ paragraph, protocol }) => protocol.index === protocolIndex && !paragraph.illustration)

@@ -24,8 +24,8 @@ export function DirectoryRow({ row, isCurrent, isMuted, onSelect }: DirectoryRow
       </VarnelPressable>
     )
   }
-  const { number, readingMinutes, isLocked } = row
-  const meta = [readingMinutes && text.readingMinutes({ minutes: readingMinutes }), isLocked && text.locked]
+  const { number, readingMinutes, detail, isLocked } = row
+  const meta = [detail, readingMinutes && text.readingMinutes({ minutes: readingMinutes }), isLocked && text.locked]
   return (
     <VarnelPressable
       class={styles.row}

@@ -7,6 +7,8 @@ export interface ReaderDirectoryEntry {
   /** Of the title; the list's own where it is null. */
   readonly locale: string | null
   readonly readingMinutes: number | null
+  /** Said behind the title where nobody has counted the minutes. */
+  readonly detail?: string
   readonly isLocked: boolean
   /** The volume that the chapter belongs to. */
   readonly groupTitle: string | null

@@ -24,27 +24,39 @@ export interface ReaderSettingsPanelProps {
   readonly onSection: (section: ReaderSettingsSection) => void
   /** The list of faces. */
   readonly fonts: ComponentChildren
+  /** The texts that the book can be read in, where they are chosen here. */
+  readonly editions?: ReaderEditionSettings
+}
+
+export interface ReaderEditionSettings {
+  readonly title: string
+  readonly choices: ComponentChildren
 }
 
 type Change = (changes: Partial<ReaderReadingOptions>) => void
 
 /** How the text is set. The panel has a page for each matter. */
-export function ReaderSettingsPanel({ options, onChanged, section, onSection, fonts }: ReaderSettingsPanelProps) {
+export function ReaderSettingsPanel(props: ReaderSettingsPanelProps) {
+  const { options, onChanged, section, onSection, fonts, editions } = props
   const text = useText(VarnelReaderSettingsText)
   const change: Change = (changes) => onChanged(ReaderReadingOptions.with(options, changes))
-  if (section === 'root') return <Root options={options} change={change} onSection={onSection} />
+  if (section === 'root') {
+    return <Root options={options} change={change} onSection={onSection} editions={editions} />
+  }
   return (
     <div class={styles.detail}>
       <VarnelPressable class={styles.header} onTap={() => onSection('root')} aria-label={text.back} pressedScale={1}>
         <VarnelIcon name="back" size={20} color="var(--reader-text-secondary)" />
-        <span class={styles.title}>{text[section]}</span>
+        <span class={styles.title}>{section === 'edition' ? editions?.title : text[section]}</span>
       </VarnelPressable>
-      {section === 'fontFamily' ? (
+      {section === 'edition' && editions?.choices}
+      {section === 'fontFamily' && (
         <>
           <Layout options={options} change={change} />
           {fonts}
         </>
-      ) : (
+      )}
+      {section !== 'edition' && section !== 'fontFamily' && (
         <Choices section={section} options={options} change={change} />
       )}
     </div>
@@ -56,7 +68,9 @@ interface PageProps {
   readonly change: Change
 }
 
-function Root({ options, change, onSection }: PageProps & Pick<ReaderSettingsPanelProps, 'onSection'>) {
+type RootProps = PageProps & Pick<ReaderSettingsPanelProps, 'onSection' | 'editions'>
+
+function Root({ options, change, onSection, editions }: RootProps) {
   const text = useText(VarnelReaderSettingsText)
   return (
     <div class={styles.root}>
@@ -78,6 +92,13 @@ function Root({ options, change, onSection }: PageProps & Pick<ReaderSettingsPan
           onTap={() => onSection('fontFamily')}
           data-key="reader-settings-font-family"
         />
+        {editions && (
+          <ReaderSettingChip
+            label={editions.title}
+            onTap={() => onSection('edition')}
+            data-key="reader-settings-edition"
+          />
+        )}
       </div>
       <div class={styles.chips}>
         <ReaderSettingChip

@@ -1,0 +1,60 @@
+import { computed, signal } from '@preact/signals'
+import { readerLibraryApi } from '../../../api/library/reader-library-api'
+import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
+import { developerLog } from '../../../core/developer-log'
+import { find } from '../../../core/registry'
+import { asFailure } from '../../../platform/failure'
+import { BookReader } from '../book-reader'
+import { BookTurns } from '../book-turns'
+import { ReaderActivity } from '../reader-activity'
+import { ReaderBar } from '../reader-bar'
+import type { ReadingSegment } from '../reading-segments'
+import { OwnBook } from './own-book'
+import type { OwnChapter } from './own-chapter'
+import { OwnOpening } from './own-opening'
+import { OwnPlaces } from './own-places'
+import { OwnTranslations } from './own-translations'
+
+/** One open book that the reader has brought, or that somebody shares with them. */
+export class PersonalLibraryReaderController extends BookReader<OwnBook> {
+  readonly opening: OwnOpening
+  readonly turns: BookTurns<OwnChapter>
+  readonly translations: OwnTranslations
+  readonly bar: ReaderBar
+  readonly places: OwnPlaces
+  /** How much of each stretch of reading the server was told of. */
+  private readonly toldTimes = new Map<string, number>()
+
+  constructor(args: PersonalLibraryReaderArgs) {
+    super(new OwnBook(args.bookId), { id: args.bookId, personal: true })
+    const { core } = this
+    this.opening = new OwnOpening(core, args)
+    this.turns = new BookTurns(core)
+    this.translations = new OwnTranslations(core, this.turns, this.isInFront)
+    const lastReachable = computed(() => core.directory.chapters.value.length - 1)
+    this.bar = new ReaderBar(core, { lastReachable, boundaryKind: signal('none') })
+    this.places = new OwnPlaces(core, this.opening)
+    new ReaderActivity(core, { bookId: args.bookId, isInSight: this.isInSight, send: this.tellTime })
+    void this.opening.open()
+  }
+
+  override get isCovered(): boolean {
+    return this.core.isLost.value
+  }
+
+  /** The server adds up what it is told, so each moment is told once; a lost one stays lost. */
+  private readonly tellTime = async ({ chapter_id, metadata }: ReadingSegment) => {
+    const { session_id, active_ms_total } = metadata
+    const time = active_ms_total - (this.toldTimes.get(session_id) ?? 0)
+    this.toldTimes.set(session_id, active_ms_total)
+    if (time <= 0 || this.core.isLost.peek()) return
+    try {
+      await find(readerLibraryApi).recordReadingSegment(this.core.bookId, chapter_id, time)
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      if (!this.core.meetRefusal(failure)) {
+        developerLog('PersonalLibraryReaderController', '个人书阅读时长上报失败', failure)
+      }
+    }
+  }
+}

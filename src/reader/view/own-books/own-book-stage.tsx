@@ -1,0 +1,64 @@
+import { useMemo } from 'preact/hooks'
+import { backendMessageOr } from '../../../net/backend-api-error'
+import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
+import { useText } from '../../../text/use-text'
+import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import { ReaderIllustrationScope } from '../../engine/illustrations/illustration-block'
+import type { PersonalLibraryReaderController } from '../../session/own-books/personal-library-reader-controller'
+import { BookText, type BookTextLookups } from '../stage/book-text'
+import { ReaderEmptyStage } from '../stage/empty-stage'
+import { ReaderMessage } from '../stage/reader-message'
+
+interface OwnBookStageProps {
+  readonly controller: PersonalLibraryReaderController
+}
+
+/** The text of an own book, or why there is none. */
+export function OwnBookStage({ controller }: OwnBookStageProps) {
+  const { core, panels, turns } = controller
+  const isEmptyBook = !core.isLoading.value && core.detail.value?.units.length === 0
+  if (!core.failure.value && !isEmptyBook) return <OwnBookText controller={controller} />
+  const isScroll = panels.readingOptions.value.pageTurn === 'scroll'
+  return (
+    <ReaderEmptyStage
+      onToggleChrome={panels.toggleChrome}
+      turns={isScroll || isEmptyBook ? null : { onPreviousPage: turns.previous, onNextPage: turns.next }}
+      direction={
+        VarnelTypographyLocale.directionOfTag(core.sourceLocale.value) ?? VarnelTypographyState.locale.value.direction
+      }
+    >
+      <Trouble controller={controller} />
+    </ReaderEmptyStage>
+  )
+}
+
+function Trouble({ controller: { core, opening } }: OwnBookStageProps) {
+  const text = useText(PersonalLibraryText)
+  const { textEmpty } = useText(VarnelReaderText)
+  const failure = core.failure.value
+  if (!failure) return <ReaderMessage message={textEmpty} />
+  const retry = { label: text.retry, onPress: opening.retry }
+  return <ReaderMessage message={backendMessageOr(failure, text.loadFailed)} action={retry} />
+}
+
+/** What the body is given once and for all: it draws again only what reads a signal that changed. */
+function lookupsOf({ core }: PersonalLibraryReaderController): BookTextLookups {
+  const { chapters } = core.pages
+  const of = (unitId: string) => chapters.value.find(({ chapterId }) => chapterId === unitId)?.item
+  return {
+    annotationsFor: () => [],
+    footnotesFor: (unitId) => of(unitId)?.footnotes ?? [],
+    reservesChapterEndBar: false,
+  }
+}
+
+function OwnBookText({ controller }: OwnBookStageProps) {
+  const lookups = useMemo(() => lookupsOf(controller), [controller])
+  return (
+    <ReaderIllustrationScope.Provider value={controller.core.pictureOf}>
+      <BookText reader={controller} lookups={lookups} />
+    </ReaderIllustrationScope.Provider>
+  )
+}
