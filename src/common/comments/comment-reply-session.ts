@@ -2,9 +2,9 @@ import { computed, effect, untracked } from '@preact/signals'
 import type { ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
 import { Behavior } from '../../core/behavior'
 import type { PageController } from '../../navigation/page-controller'
-import { CommentSession } from './comment-session'
+import { CommentSession, type TakenText } from './comment-session'
 import type { ThreadedCommentSession } from './threaded-comment-session'
-import type { WrittenComment } from './written-comment'
+import type { CommentText, WrittenComment } from './written-comment'
 
 /** What the replies need to know of the list in which their comment stands, and tell it. */
 type CommentList = Pick<
@@ -41,7 +41,13 @@ export class CommentReplySession extends CommentSession<ReaderCommentReply> {
     private readonly opened: WrittenComment,
   ) {
     const { source, submissions } = list
-    super(life, { source, idOf: ({ replyId }) => replyId, read: (cursor) => source.replies(id, cursor), submissions })
+    super(life, {
+      source,
+      about: `reply.${id}`,
+      idOf: ({ replyId }) => replyId,
+      read: (cursor) => source.replies(id, cursor),
+      submissions,
+    })
     // Goes on after the reader has opened other replies: one that was sent here may still arrive.
     effect(() => this.tellCount())
   }
@@ -61,19 +67,19 @@ export class CommentReplySession extends CommentSession<ReaderCommentReply> {
     return { parentId: this.id }
   }
 
-  /** Sent once: after a failure nobody knows whether it has arrived. */
-  protected override async send(body: string, target: ReaderCommentReply | null) {
-    const reply = await this.source.reply(this.id, body, target?.replyId)
+  protected override async send(text: CommentText): Promise<TakenText> {
+    const { body, answers } = text
+    const reply = await this.source.reply(this.id, body, answers ?? undefined)
     const { collectionId } = this.source
     Behavior.track('comment_post', { collectionId, properties: { target_type: 'reply', chars: [...body].length } })
-    return { id: reply.replyId, state: reply.status, place: this.place(), publish: () => this.append(reply) }
+    return this.taken(reply, text, reply.status)
   }
 
   protected override onRemoved(): void {
     if (!this.isWhole) this.list.setReplyCount(this.id, Math.max(0, this.replyCount.peek() - 1))
   }
 
-  private append(reply: ReaderCommentReply): void {
+  protected override add(reply: ReaderCommentReply): void {
     if (this.isLoaded && !this.isWhole) this.list.setReplyCount(this.id, this.replyCount.peek() + 1)
     this.comments.edit((replies) => [...replies.filter(({ replyId }) => replyId !== reply.replyId), reply])
     if (!this.isLoaded) void this.comments.load()

@@ -36,6 +36,8 @@ export interface CommentReplySource {
   readonly update: (id: string, body: string) => Promise<CommentEdit>
   /** Null when the server speaks of another comment than the one that was meant. */
   readonly setLiked: (id: string, liked: boolean) => Promise<CommentLike | null>
+  /** The server turns a like round, whatever it was: after a lost answer it must be read, never sent again. */
+  readonly flipsLikes?: boolean
   readonly remove: (id: string) => Promise<void>
   /** Where only members may write and like: lets the reader join. False when they would rather not. */
   readonly admit?: () => Promise<boolean>

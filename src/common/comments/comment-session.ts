@@ -1,22 +1,21 @@
-import { computed, signal, untracked } from '@preact/signals'
+import { computed, type ReadonlySignal, type Signal, signal, untracked } from '@preact/signals'
 import type { CommentReviewState, ReaderCommentSubmission } from '../../api/comments/comment'
-import { developerLog } from '../../core/developer-log'
-import { Latest, type Read } from '../../core/latest'
-import type { Page } from '../../core/model'
-import { presentAccount, sameAccount } from '../../core/present-account'
-import { findExisting } from '../../core/registry'
+import { sameAccount } from '../../core/present-account'
 import { SignalSet } from '../../core/signal-set'
-import { localStorageService } from '../../core/storage/local-storage-service'
-import { PageController } from '../../navigation/page-controller'
-import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import type { PageController } from '../../navigation/page-controller'
+import { sendAgain, untilGone } from '../../net/sent'
+import type { Failure } from '../../platform/failure'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { textNow } from '../../text/use-text'
 import { requireAccount } from '../guest/guest-gate'
-import { onePage, PagedList } from '../lists/paged-list'
+import { Sending } from '../sending/sending'
+import { sentWords } from '../sending/sent-words'
+import { Switches } from '../sending/switches'
+import { typedText } from '../sending/typed-text'
 import type { CommentLike, CommentReplySource } from './comment-reply-source'
-import { rewritten, submission, type WrittenComment } from './written-comment'
+import { type CommentsBefore, ListedComments, type ListedCommentsOptions } from './listed-comments'
+import { type CommentText, rewritten, submission, type WrittenComment } from './written-comment'
 
 /** What went wrong last. */
 export interface CommentNotice {
@@ -26,181 +25,121 @@ export interface CommentNotice {
 }
 
 /** What the server has taken. */
-interface SentText {
+export interface TakenText {
   readonly id: string
   readonly state: CommentReviewState
-  /** Where it stands while it waits to be checked. */
-  readonly place: Partial<ReaderCommentSubmission>
-  /** Shows it among the others, once it is published. */
-  readonly publish: () => void
+  /** Puts it where it belongs. */
+  readonly show: () => void
 }
 
-interface CommentSessionOptions<T> {
+interface CommentSessionOptions<T> extends ListedCommentsOptions<T> {
   readonly source: CommentReplySource
-  readonly idOf: (comment: T) => string
-  /** The whole list, or the page of it that a cursor names. */
-  readonly read: (cursor?: string) => Read<readonly T[] | Page<T>>
-  readonly isWanted?: (comment: T) => boolean
-  /** The reader's own texts that wait to be checked, those of the replies among them. */
-  readonly submissions: PagedList<ReaderCommentSubmission>
-  /** Waits for `load()`. */
-  readonly startsLater?: boolean
-}
-
-export const submissionList = (
-  life: PageController,
-  read: () => Read<readonly ReaderCommentSubmission[]>,
-  startsLater = false,
-): PagedList<ReaderCommentSubmission> =>
-  new PagedList(
-    new Latest(life),
-    () => onePage(read()),
-    ({ id }) => id,
-    { startsLater },
-  )
-
-/** Ends with its owner, or before. */
-export function lifeWithin(owner: PageController): PageController {
-  const life = new PageController()
-  if (owner.isClosed) life.close()
-  else owner.onClose(() => life.close())
-  return life
+  /** Names what the comments are about, among all there is to comment on: what is typed there stays with it. */
+  readonly about: string
 }
 
 /**
- * The comments that stand under one thing, and what a reader can do there: write, like, change and delete. Comments on a
- * chapter, reviews of a work and the replies to any of them are such lists. It lives as long as the page that made it.
+ * What a reader can do with comments that stand under one thing: write, like, change and delete. Comments on a chapter,
+ * reviews of a work and the replies to any of them are such lists. It lives as long as the page that made it.
  */
-export abstract class CommentSession<T extends WrittenComment> {
+export abstract class CommentSession<T extends WrittenComment> extends ListedComments<T> {
   readonly source: CommentReplySource
-  readonly comments: PagedList<T>
-  readonly submissions: PagedList<ReaderCommentSubmission>
-  /** What the reader is writing here; it waits for them when they look elsewhere. */
-  readonly draft = signal('')
-  readonly isSending = signal(false)
-  readonly notice = signal<CommentNotice | null>(null)
   /** The comment that the next text answers; without one it stands for itself. */
   readonly replyTarget = signal<T | null>(null)
-  readonly idOf: (comment: T) => string
-  private readonly likesUnderWay = new SignalSet<string>()
+  private readonly about: string
+  private readonly drafts = new Map<string, Signal<string>>()
+  readonly sending: Sending<CommentText, TakenText, CommentsBefore>
+  private readonly likes: Switches<CommentLike>
   private readonly deletesUnderWay = new SignalSet<string>()
-  private readonly originals = new SignalSet<string>()
-  /** Kept out of the list: a server that lags behind would bring them back. */
-  private readonly deleted = new Set<string>()
+  /** Of a like or a deletion. */
+  private readonly trouble = signal<CommentNotice | null>(null)
 
-  constructor(
-    protected readonly life: PageController,
-    { source, idOf, read, isWanted = () => true, submissions, startsLater }: CommentSessionOptions<T>,
-  ) {
+  constructor(life: PageController, { source, about, ...list }: CommentSessionOptions<T>) {
+    super(life, list)
     this.source = source
-    this.idOf = idOf
-    this.submissions = submissions
-    const page = (cursor?: string) =>
-      onePage(read(cursor), (comment) => isWanted(comment) && !this.deleted.has(idOf(comment)))
-    this.comments = new PagedList(new Latest(life), page, idOf, { startsLater })
+    this.about = about
+    this.sending = new Sending('CommentSession', {
+      place: `comment.${about}`,
+      before: () => this.asBefore(),
+      send: (text) => this.send(text),
+      find: (text, before) => this.find(text, before),
+      explain: (failure) => this.explainUnsent(failure),
+      failed: () => textNow(VarnelCommentItemText).sendFailed,
+    })
+    this.likes = new Switches({
+      source: 'CommentSession',
+      name: 'a like was not saved',
+      isOn: ({ liked }) => liked,
+      show: (id, { liked, likeCount }) => this.change(id, (comment) => ({ ...comment, liked, likeCount })),
+    })
   }
 
-  /** The reader's own texts in this list that others don't see yet, the newest first. */
-  readonly ownSubmissions = computed(() =>
-    this.submissions.items.value.filter((submission) => this.holds(submission) && !this.deleted.has(submission.id)),
-  )
+  readonly notice = computed<CommentNotice | null>(() => {
+    const { words } = this.sending
+    return this.trouble.value ?? (words ? { commentId: null, text: words } : null)
+  })
 
-  /** Asks for all of it anew: what waited to be checked may stand among the others by now. */
-  load = (): void => {
-    void this.comments.load()
-    void this.submissions.load()
+  /** What the reader is writing here. It stays with what it answers, also on the device, until it is sent or emptied. */
+  get draft(): Signal<string> {
+    return this.draftFor(this.replyTarget.value)
   }
 
-  isLikePending = (id: string): boolean => this.likesUnderWay.has(id)
+  get isSending(): ReadonlySignal<boolean> {
+    return this.sending.isBusy
+  }
+
+  isLikePending = (id: string): boolean => this.likes.isPending(id)
   isDeletePending = (id: string): boolean => this.deletesUnderWay.has(id)
-  isShowingSource = (id: string): boolean => this.originals.has(id)
-  toggleSource = (id: string): void => this.originals.toggle(id)
-
-  byId = (id: string): T | null => this.comments.items.value.find((comment) => this.idOf(comment) === id) ?? null
-
-  isOwn({ userId }: WrittenComment): boolean {
-    presentAccount()
-    return userId !== '' && userId === findExisting(localStorageService)?.userId
-  }
 
   /** False for a guest, who is invited to sign in. */
   startReply = (comment: T): boolean => {
     if (!requireAccount('comment')) return false
-    this.notice.value = null
-    this.replyTarget.value = comment
+    this.forgetNotice()
+    this.turnTo(comment)
     return true
   }
 
-  cancelReply = (): void => {
-    this.replyTarget.value = null
-  }
+  cancelReply = (): void => this.turnTo(null)
 
-  /** Sends a new text; null when that failed or nothing was sent, and the draft stays. */
-  submit = async (text = this.draft.peek()): Promise<CommentReviewState | null> => {
-    const body = text.trim()
+  /** Sends what was written, or a text of its own; null when nobody can say that it has arrived. Then the draft stays. */
+  submit = async (text?: string, isTitled?: true): Promise<CommentReviewState | null> => {
+    const body = (text ?? this.draft.peek()).trim()
     if (body === '' || this.isSending.peek() || !requireAccount('comment')) return null
-    this.notice.value = null
-    if (this.source.admit && !(await this.source.admit())) return null
+    this.forgetNotice()
     const target = this.replyTarget.peek()
-    this.isSending.value = true
+    const draft = this.draftFor(target)
+    const written = draft.peek()
+    if (this.source.admit && !(await this.source.admit())) return null
     const isSameAccount = sameAccount()
-    const known = new Set([
-      ...this.comments.items.peek().map(this.idOf),
-      ...this.submissions.items.peek().map(({ id }) => id),
-    ])
-    try {
-      const { id, state, place, publish } = await this.send(body, target)
-      // The reader may be writing something else by now.
-      if (this.draft.peek() === text) this.draft.value = ''
-      if (!isSameAccount()) return state
-      if (state === 'published') publish()
-      else this.submissions.put(submission(body, state, { ...place, id }))
-      if (this.replyTarget.peek() === target) this.replyTarget.value = null
-      return state
-    } catch (thrown) {
-      developerLog('CommentSession', 'a text was not sent', asFailure(thrown))
-      const state = await this.findSent(body, known)
-      if (state) {
-        if (this.draft.peek() === text) this.draft.value = ''
-        return state
-      }
-      this.notice.value = { commentId: null, text: this.explainUnsent(thrown) }
-      return null
-    } finally {
-      this.isSending.value = false
-    }
-  }
-
-  private async findSent(body: string, known: ReadonlySet<string>): Promise<CommentReviewState | null> {
-    await Promise.all([this.comments.refresh(), this.submissions.refresh()])
-    const isSent = (it: T) => !known.has(this.idOf(it)) && this.isOwn(it) && it.sourceBody?.trim() === body
-    if (this.comments.items.peek().some(isSent)) return 'published'
-    return this.submissions.items.peek().find((it) => !known.has(it.id) && it.body.trim() === body)?.state ?? null
+    const sent = await this.sending.run({ body, answers: target && this.idOf(target), isTitled })
+    if (sent?.end !== 'done') return null
+    const { id, state, show } = sent.answer
+    this.written.add(id)
+    // The reader may be writing something else by now.
+    if (text === undefined && draft.peek() === written) draft.value = ''
+    if (isSameAccount()) show()
+    if (this.replyTarget.peek() === target) this.cancelReply()
+    return state
   }
 
   /** Shows at once, and goes back when the server refuses. */
   like = async (id: string): Promise<void> => {
     const comment = this.byId(id)
-    if (!comment || this.likesUnderWay.has(id) || !requireAccount('like')) return
+    if (!comment || this.isLikePending(id) || !requireAccount('like')) return
     const { liked, likeCount } = comment
     if (!liked && this.source.admit && !(await this.source.admit())) return
-    const isSameAccount = sameAccount()
-    const show = (like: CommentLike) => {
-      if (isSameAccount()) this.change(id, (it) => ({ ...it, liked: like.liked, likeCount: like.likeCount }))
-    }
-    this.notice.value = null
-    this.likesUnderWay.add(id)
-    show({ liked: !liked, likeCount: Math.max(0, likeCount + (liked ? -1 : 1)) })
-    try {
-      const answer = await this.source.setLiked(id, !liked)
-      if (answer) show(answer)
-    } catch (thrown) {
-      developerLog('CommentSession', 'a like was not saved', asFailure(thrown))
-      show({ liked, likeCount })
-      this.notice.value = { commentId: id, text: this.explainUnliked(thrown) }
-    } finally {
-      this.likesUnderWay.delete(id)
-    }
+    this.forgetNotice()
+    const failure = await this.likes.turn(
+      id,
+      { liked, likeCount },
+      {
+        state: { liked: !liked, likeCount: Math.max(0, likeCount + (liked ? -1 : 1)) },
+        save: async () => (await this.source.setLiked(id, !liked)) ?? undefined,
+        read: async () => (await this.readOne(id)) ?? comment,
+        flips: this.source.flipsLikes,
+      },
+    )
+    if (failure) this.trouble.value = { commentId: id, text: this.explainUnliked(failure) }
   }
 
   /**
@@ -221,9 +160,8 @@ export abstract class CommentSession<T extends WrittenComment> {
       return state
     }
     this.submissions.remove(id)
-    this.originals.delete(id)
     this.onEdited()
-    if (comment) this.change(id, (it) => rewritten(it, body, edit))
+    if (comment) this.showRewritten(id, (it) => rewritten(it, body, edit))
     else if (!former?.isEdit) {
       this.onAdded()
       void this.comments.load()
@@ -234,43 +172,65 @@ export abstract class CommentSession<T extends WrittenComment> {
   /** Takes away a text of the reader's own: what is published of it, and a change of it that waits to be checked. */
   remove = async (id: string): Promise<boolean> => {
     if (id === '' || this.deletesUnderWay.has(id)) return false
-    this.notice.value = null
+    this.forgetNotice()
     this.deletesUnderWay.add(id)
-    try {
-      await this.source.remove(id)
-      this.forget(id)
+    const isSameAccount = sameAccount()
+    const sent = await sendAgain(untilGone(() => this.source.remove(id)))
+    this.deletesUnderWay.delete(id)
+    const text = sentWords(sent, textNow(VarnelCommentItemText).deleteFailed)
+    if (text === null) {
+      if (isSameAccount()) this.forget(id)
       return true
-    } catch (thrown) {
-      developerLog('CommentSession', 'a comment was not deleted', asFailure(thrown))
-      const text = backendMessageOr(thrown, textNow(VarnelCommentItemText).deleteFailed)
-      this.notice.value = { commentId: id, text }
-      return false
-    } finally {
-      this.deletesUnderWay.delete(id)
     }
+    this.trouble.value = { commentId: id, text }
+    return false
   }
 
-  /** Whether a text that waits to be checked belongs into this list. */
-  protected abstract holds(submission: ReaderCommentSubmission): boolean
-  /** Where such a text stands, for those that this device adds. */
+  /** Where a text that waits to be checked stands, for those that this device adds. */
   protected abstract place(): Partial<ReaderCommentSubmission>
-  protected abstract send(body: string, target: T | null): Promise<SentText>
+  protected abstract send(text: CommentText): Promise<TakenText>
 
   /** Others see one comment more or fewer. Called before the list shows it. */
   protected onAdded(): void {}
   protected onRemoved(): void {}
   protected onEdited(): void {}
 
-  protected explainUnsent(thrown: unknown): string {
-    return backendMessageOr(thrown, textNow(VarnelCommentItemText).sendFailed)
+  /** Goes before the server's words, unless it is null. */
+  protected explainUnsent(_failure: Failure): string | null {
+    return null
   }
 
-  protected explainUnliked(_thrown: unknown): string {
+  protected explainUnliked(_failure: Failure): string {
     return textNow(VarnelReaderParagraphCommentText).likeFailed
   }
 
-  protected change(id: string, change: (comment: T) => T): void {
-    this.comments.update(id, change)
+  /** Puts a new one among the others. */
+  protected add(comment: T): void {
+    this.onAdded()
+    this.comments.put(comment)
+  }
+
+  protected taken(comment: T, text: CommentText, state: CommentReviewState = 'published'): TakenText {
+    return this.takenAs(this.idOf(comment), state, text, this.place(), () => this.add(comment))
+  }
+
+  protected takenAs(
+    id: string,
+    state: CommentReviewState,
+    { body }: CommentText,
+    place: Partial<ReaderCommentSubmission>,
+    publish: () => void,
+  ): TakenText {
+    if (state === 'published') return { id, state, show: publish }
+    return { id, state, show: () => this.submissions.put(submission(body, state, { ...place, id })) }
+  }
+
+  /** Looks for a text that got no answer. */
+  protected async find(text: CommentText, before: CommentsBefore): Promise<TakenText | null> {
+    const held = await this.findHeld(text, before)
+    if (held) return { id: held.id, state: held.state, show: () => {} }
+    const comment = await this.findPublished(text, before)
+    return comment && this.taken(comment, text)
   }
 
   protected forget(id: string): void {
@@ -279,6 +239,30 @@ export abstract class CommentSession<T extends WrittenComment> {
     if (wasPublic) this.onRemoved()
     this.comments.remove(id)
     this.submissions.remove(id)
-    if (this.replyTarget.peek() && this.idOf(this.replyTarget.peek()!) === id) this.cancelReply()
+    const target = this.replyTarget.peek()
+    if (target && this.idOf(target) === id) this.cancelReply()
+  }
+
+  /** A text that was begun goes along, unless another waits there. */
+  private turnTo(target: T | null): void {
+    const [from, to] = [this.draft, this.draftFor(target)]
+    if (from !== to && to.peek() === '') {
+      to.value = from.peek()
+      from.value = ''
+    }
+    this.replyTarget.value = target
+  }
+
+  private draftFor(target: T | null): Signal<string> {
+    const place = target ? `comment.reply.${this.idOf(target)}` : `comment.${this.about}`
+    const draft = this.drafts.get(place) ?? typedText(place)
+    this.drafts.set(place, draft)
+    return draft
+  }
+
+  /** It has been told, or is old. */
+  forgetNotice = (): void => {
+    this.trouble.value = null
+    this.sending.forgetError()
   }
 }

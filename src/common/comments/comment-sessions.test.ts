@@ -76,15 +76,34 @@ const held = ({ ownSubmissions }: Pick<ReaderParagraphCommentSession, 'ownSubmis
   ownSubmissions.value.map(({ body, state, isEdit }) => [body, state, isEdit])
 
 describe('a paragraph', () => {
-  it.each(['+1', 'Well said'])('LOST %s', async (body) => {
+  it.each([
+    ['+1', '+1', 'published'],
+    ['held back', 'One #pending', 'pending'],
+  ])('has a text once whose answer was lost: %s', async (_what, body, state) => {
     const session = await openParagraph()
-    await session.submit('+1')
+    const all = () => [...bodies(session), ...held(session).map(([text]) => text)]
+    await session.submit(body)
     server.next(paragraphPath, { drop: 'answer' })
-    expect(await session.submit(body)).toBe('published')
-    expect(bodies(session)).toHaveLength(2)
+    expect([await session.submit(body), all()]).toEqual([state, [body, body]])
     server.next(paragraphPath, { drop: 'request' })
-    expect(await session.submit(body)).toBe(null)
-    expect(bodies(session)).toHaveLength(2)
+    session.draft.value = body
+    expect([await session.submit(), session.draft.value, all().length]).toEqual([null, body, 2])
+    expect(await session.submit()).toBe(state)
+    expect([session.draft.value, all().length]).toEqual(['', 3])
+  })
+
+  it('looks first after a restart whether the text has arrived, and still has it if not', async () => {
+    const session = await openParagraph()
+    session.draft.value = 'Half way'
+    server.next('/api/v1/reader', { drop: 'answer', times: 'always' })
+    expect(await session.submit()).toBeNull()
+    server.recover()
+    page.close()
+    page = new PageController()
+    store = new ReaderChapterCommentStore(page)
+    const again = await openParagraph()
+    expect(again.draft.value).toBe('Half way')
+    expect([await again.submit(), bodies(again), again.draft.value]).toEqual(['published', ['Half way'], ''])
   })
 
   it('shows a comment to everybody at once, and counts it', async () => {
@@ -218,7 +237,7 @@ describe('a like', () => {
     expect(liked()).toEqual([true, 1])
     await Promise.all(taps)
     expect(server.log.filter(({ path }) => path.endsWith('/like'))).toHaveLength(1)
-    server.next(paragraphPath, { status: 500 })
+    server.next(paragraphPath, { status: 403 })
     await session.like(commentId)
     expect([liked(), session.notice.value?.commentId]).toEqual([[true, 1], commentId])
   })

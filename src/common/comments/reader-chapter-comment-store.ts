@@ -7,7 +7,7 @@ import {
   type ReaderParagraphCommentTarget,
   workChapterComments,
 } from './chapter-comment-source'
-import { lifeWithin } from './comment-session'
+import { lifeWithin } from './listed-comments'
 import { ReaderParagraphCommentSession } from './reader-paragraph-comment-session'
 
 /** What a page does about its chapters when readers comment on them. */
@@ -33,12 +33,12 @@ interface OpenSession {
 }
 
 /**
- * The comments on the chapters that one page shows: one session for each chapter's end, and one for the paragraph that was
- * opened last. The page's controller makes it and hands it down; it ends with the page.
+ * The comments on the chapters that one page shows: one session for each chapter's end, and one for each
+ * paragraph that was opened. The page's controller makes it and hands it down; it ends with the page.
  */
 export class ReaderChapterCommentStore {
   private readonly chapters = new Map<string, OpenSession>()
-  private paragraph: OpenSession | null = null
+  private readonly paragraphs = new Map<string, OpenSession>()
   /** What is known here since the chapters' texts came. */
   private readonly counts = signal<ReadonlyMap<string, number>>(new Map())
 
@@ -63,26 +63,26 @@ export class ReaderChapterCommentStore {
 
   /** The comments on a paragraph. Opened again, they show as they were left while they are asked for anew. */
   ofParagraph(target: ReaderParagraphCommentTarget): ReaderParagraphCommentSession {
-    const known = this.paragraph?.session
+    const known = this.paragraphs.get(target.paragraphId)
     // The server takes no comments on a text that has changed since.
-    if (known?.target.paragraphId === target.paragraphId && known.target.sourceVersion === target.sourceVersion) {
-      known.load()
-      return known
+    if (known?.session.target.sourceVersion === target.sourceVersion) {
+      known.session.load()
+      return known.session
     }
-    this.paragraph?.close()
-    this.paragraph = this.open(target)
-    const { session } = this.paragraph
-    // Refused because the text had changed, it can be sent now.
-    if (known?.target.paragraphId === target.paragraphId) session.draft.value = known.draft.peek()
-    return session
+    known?.close()
+    const opened = this.open(target)
+    this.paragraphs.set(target.paragraphId, opened)
+    return opened.session
   }
 
   /** Lets go of the chapters that the page no longer holds. */
   retain(chapterIds: ReadonlySet<string>): void {
-    for (const [chapterId, { close }] of this.chapters) {
-      if (chapterIds.has(chapterId)) continue
-      close()
-      this.chapters.delete(chapterId)
+    for (const sessions of [this.chapters, this.paragraphs]) {
+      for (const [id, { session, close }] of sessions) {
+        if (chapterIds.has(session.target.chapterId)) continue
+        close()
+        sessions.delete(id)
+      }
     }
   }
 

@@ -5,12 +5,15 @@ import { compareNewestFirst } from '../../core/newest-first'
 import type { PageController } from '../../navigation/page-controller'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
+import type { Failure } from '../../platform/failure'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { textNow } from '../../text/use-text'
 import type { ChapterCommentSource, PlaceCommentSource, ReaderParagraphCommentTarget } from './chapter-comment-source'
-import { submissionList } from './comment-session'
+import type { TakenText } from './comment-session'
+import { submissionList } from './listed-comments'
 import type { ReaderChapterCommentStore } from './reader-chapter-comment-store'
 import { ThreadedCommentSession } from './threaded-comment-session'
+import type { CommentText } from './written-comment'
 
 const sourceCodes = {
   /** The text on this device is older than the server's. */
@@ -36,6 +39,7 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
     const place = chapters.of(target)
     super(life, {
       source: place.actions,
+      about: target.paragraphId || target.chapterId,
       idOf: ({ commentId }) => commentId,
       read: () => place.list(this.sort.peek()),
       submissions: submissionList(life, place.submissions),
@@ -43,7 +47,7 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
     this.create = place.create
     this.isChapter = target.paragraphId === ''
     const lost = this.isChapter && chapters.ofAllParagraphs?.(target)
-    this.orphaned = lost ? new OrphanedCommentSession(life, lost) : null
+    this.orphaned = lost ? new OrphanedCommentSession(life, lost, target.chapterId) : null
     life.onClose(effect(() => this.compareCount()))
     life.onClose(effect(() => this.compareVersion()))
   }
@@ -73,14 +77,10 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
     return { chapterId, paragraphId: paragraphId || null }
   }
 
-  protected override async send(body: string, answered: ReaderParagraphComment | null) {
-    if (answered) return this.sendReply(body, answered)
-    const comment = await onceMoreOnDeadlock(() => this.create(body))
-    const publish = () => {
-      this.onAdded()
-      this.comments.put(comment)
-    }
-    return { id: comment.commentId, state: comment.status, place: this.place(), publish }
+  protected override async send(text: CommentText): Promise<TakenText> {
+    if (text.answers) return this.sendReply(text, text.answers)
+    const comment = await onceMoreOnDeadlock(() => this.create(text.body))
+    return this.taken(comment, text, comment.status)
   }
 
   protected override onAdded(): void {
@@ -97,12 +97,12 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
     if (!this.isChapter) this.store.forgetChapter(this.target.chapterId)
   }
 
-  protected override explainUnsent(thrown: unknown): string {
+  protected override explainUnsent(failure: Failure): string {
     const { sendFailed } = textNow(VarnelReaderParagraphCommentText)
-    const code = thrown instanceof BackendApiError ? thrown.code : ''
+    const code = failure instanceof BackendApiError ? failure.code : ''
     const isStale = sourceCodes.stale.includes(code)
     if (isStale) this.store.tellStale(this.target.chapterId)
-    return isStale || sourceCodes.updating.includes(code) ? backendMessageOr(thrown, sendFailed) : sendFailed
+    return isStale || sourceCodes.updating.includes(code) ? backendMessageOr(failure, sendFailed) : sendFailed
   }
 
   /** The list is whole, so it may know better than the chapter's text how many comments there are. */
@@ -130,9 +130,14 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
 
 /** Comments on paragraphs that a chapter no longer has. They can be read, answered and liked. */
 export class OrphanedCommentSession extends ThreadedCommentSession<ReaderParagraphComment> {
-  constructor(life: PageController, { actions, list, submissions }: Omit<PlaceCommentSource, 'create'>) {
+  constructor(
+    life: PageController,
+    { actions, list, submissions }: Omit<PlaceCommentSource, 'create'>,
+    chapterId: string,
+  ) {
     super(life, {
       source: actions,
+      about: `orphaned.${chapterId}`,
       idOf: ({ commentId }) => commentId,
       read: () => list('latest'),
       isWanted: ({ anchorStatus }) => anchorStatus === 'orphaned',
@@ -151,9 +156,9 @@ export class OrphanedCommentSession extends ThreadedCommentSession<ReaderParagra
     return {}
   }
 
-  protected override async send(body: string, answered: ReaderParagraphComment | null) {
-    if (!answered) throw new Error('The paragraph is gone, so only its comments can be answered')
-    return this.sendReply(body, answered)
+  protected override async send(text: CommentText): Promise<TakenText> {
+    if (!text.answers) throw new Error('The paragraph is gone, so only its comments can be answered')
+    return this.sendReply(text, text.answers)
   }
 }
 

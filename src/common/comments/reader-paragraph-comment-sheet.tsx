@@ -10,6 +10,7 @@ import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { SwipedPanes } from '../../ui/tabs/swiped-panes'
 import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
+import { tellUnsent } from '../sending/tell-unsent'
 import { CommentReplyView } from './comment-reply-view'
 import { PlaceComments } from './place-comments'
 import type { ReaderParagraphCommentSession } from './reader-paragraph-comment-session'
@@ -51,7 +52,10 @@ export class CommentSheetController extends PageController {
     super()
     this.isOnReviews.value = options.startsWithReviews === true && options.reviews !== undefined
     comments.orphaned?.load()
-    this.onClose(() => this.closeReplies())
+    this.onClose(() => {
+      this.tellUnsent()
+      this.closeReplies()
+    })
   }
 
   private get lists() {
@@ -65,6 +69,20 @@ export class CommentSheetController extends PageController {
 
   closeReplies = (): void => {
     for (const list of this.lists) list?.closeReplies()
+  }
+
+  private tellUnsent(): void {
+    const comeBack = () => void ReaderParagraphCommentSheet.show(this.comments, this.options)
+    for (const list of this.lists) {
+      if (!list) continue
+      tellUnsent(list.sending, comeBack)
+      const replies = list.replies.peek()
+      if (!replies) continue
+      tellUnsent(replies.sending, () => {
+        list.reopenReplies()
+        comeBack()
+      })
+    }
   }
 
   /** Back leads from the replies to the list, and only then out of the sheet. */

@@ -5,10 +5,13 @@ import type { Read } from '../../core/latest'
 import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
 import { backendMessageOr } from '../../net/backend-api-error'
+import type { Failure } from '../../platform/failure'
 import { workCommentCountSession } from '../works/work-comment-counts'
 import { type CommentReplySource, workReviewSource } from './comment-reply-source'
-import { lifeWithin, submissionList } from './comment-session'
+import type { TakenText } from './comment-session'
+import { lifeWithin, submissionList } from './listed-comments'
 import { ThreadedCommentSession } from './threaded-comment-session'
+import type { CommentText } from './written-comment'
 
 const firstPage = 20
 
@@ -48,6 +51,7 @@ export class ReaderWorkReviewSession extends ThreadedCommentSession<ReaderWorkRe
     const life = lifeWithin(owner)
     super(life, {
       source: reviews.actions,
+      about: `review.${workId}`,
       idOf: ({ reviewId }) => reviewId,
       read: () => this.remember(reviews.list()),
       submissions: submissionList(life, reviews.submissions),
@@ -79,13 +83,13 @@ export class ReaderWorkReviewSession extends ThreadedCommentSession<ReaderWorkRe
     return {}
   }
 
-  protected override async send(body: string, answered: ReaderWorkReview | null) {
-    if (!answered) throw new Error('Reviews are written in the rating sheet')
-    return this.sendReply(body, answered)
+  protected override async send(text: CommentText): Promise<TakenText> {
+    if (!text.answers) throw new Error('Reviews are written in the rating sheet')
+    return this.sendReply(text, text.answers)
   }
 
-  protected override explainUnliked(thrown: unknown): string {
-    return backendMessageOr(thrown, super.explainUnliked(thrown))
+  protected override explainUnliked(failure: Failure): string {
+    return backendMessageOr(failure, super.explainUnliked(failure))
   }
 
   protected override change(id: string, change: (review: ReaderWorkReview) => ReaderWorkReview): void {

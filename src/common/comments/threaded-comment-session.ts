@@ -1,8 +1,11 @@
 import { signal } from '@preact/signals'
+import type { CommentReviewState, ReaderCommentReply } from '../../api/comments/comment'
 import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
+import { findSent } from '../sending/find-sent'
 import { CommentReplySession } from './comment-reply-session'
-import { CommentSession, lifeWithin } from './comment-session'
-import type { WrittenComment } from './written-comment'
+import { CommentSession, type TakenText } from './comment-session'
+import { type CommentsBefore, lifeWithin } from './listed-comments'
+import type { CommentText, WrittenComment } from './written-comment'
 
 /** Comments that can be answered. The replies to one of them are open at a time. */
 export abstract class ThreadedCommentSession<T extends WrittenComment> extends CommentSession<T> {
@@ -11,7 +14,8 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
 
   openReplies = (comment: T, toWrite = false): CommentReplySession => {
     const id = this.idOf(comment)
-    this.cancelReply()
+    // A text that was begun waits with the comment that it answers.
+    this.replyTarget.value = null
     if (this.latest?.id === id) this.latest.load()
     else {
       this.latest?.close()
@@ -25,6 +29,11 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
   /** What was loaded and what is still being sent stays, for a reader who comes back. */
   closeReplies = (): void => {
     this.replies.value = null
+  }
+
+  /** Those that were open last. */
+  reopenReplies = (): void => {
+    this.replies.value = this.latest
   }
 
   /** The reader's own replies that others don't see yet. */
@@ -41,10 +50,23 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
   }
 
   /** Answers a comment without opening its replies. */
-  protected async sendReply(body: string, comment: T) {
-    const id = this.idOf(comment)
-    const reply = await onceMoreOnDeadlock(() => this.source.reply(id, body))
+  protected async sendReply(text: CommentText, id: string): Promise<TakenText> {
+    const reply = await onceMoreOnDeadlock(() => this.source.reply(id, text.body))
+    return this.takenReply(reply, id, text, reply.status)
+  }
+
+  protected override async find(text: CommentText, before: CommentsBefore): Promise<TakenText | null> {
+    const { answers: id } = text
+    if (id === null) return super.find(text, before)
+    const held = await this.findHeld(text, before, ({ parentId }) => parentId === id)
+    if (held) return { id: held.id, state: held.state, show: () => {} }
+    const isIt = (reply: ReaderCommentReply) => this.isIt(reply, reply.replyId, text, before)
+    const reply = await findSent((cursor) => this.source.replies(id, cursor), isIt)
+    return reply && this.takenReply(reply, id, text, 'published')
+  }
+
+  private takenReply({ replyId }: ReaderCommentReply, id: string, text: CommentText, state: CommentReviewState) {
     const publish = () => this.setReplyCount(id, (this.byId(id)?.replyCount ?? 0) + 1)
-    return { id: reply.replyId, state: reply.status, place: { parentId: id }, publish }
+    return this.takenAs(replyId, state, text, { parentId: id }, publish)
   }
 }

@@ -9,6 +9,15 @@ export interface WrittenComment extends Omit<ReaderCommentReply, 'replyId' | 're
   readonly rating?: number
 }
 
+/** What a reader sends. */
+export interface CommentText {
+  readonly body: string
+  /** The comment that it answers; null when it stands for itself. */
+  readonly answers: string | null
+  /** Its first line is a title. */
+  readonly isTitled?: true
+}
+
 /** A text as the server will list it while it waits to be checked. */
 export const submission = (
   body: string,

@@ -19,10 +19,17 @@ export function accountValue<T>(name: string | undefined): AccountValue<T> {
     }
   }
   const storage = find(localStorageService)
-  const userId = storage.userId ?? ''
+  let userId = ''
+  /** Whoever was the first to be signed in while this is open. */
+  const owner = () => {
+    userId ||= storage.userId ?? ''
+    return userId
+  }
   const record: AccountRecord<T | null> = { key: name, fromJson: (json) => (json as T | undefined) ?? null }
   return {
-    read: () => storage.readRecord(record, userId),
-    write: (value) => storage.writeRecord(record, value, userId),
+    read: () => (owner() ? storage.readRecord(record, userId) : null),
+    write: (value) => {
+      if (owner()) storage.writeRecord(record, value, userId)
+    },
   }
 }

@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
+import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { BackendApiError } from '../../net/backend-api-error'
 import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { OwnChoices } from './own-choices'
@@ -103,10 +105,16 @@ it('ends several taps as the last one says, and shows what the server has when a
   expect([await inNoTime(() => choose(true)), choices.isOn('1', true), stored]).toEqual([false, false, false])
 })
 
-it('keeps what is typed about one thing until it is emptied', () => {
+it('keeps what is typed about one thing on the device until it is emptied', () => {
+  const kept = () =>
+    find(localStorageService).readRecord({ key: 'typed.paragraph.1', fromJson: (json: unknown) => json })
   const text = typedText('paragraph.1')
   text.value = 'Half a sen'
-  expect([typedText('paragraph.1').value, typedText('paragraph.2').value]).toEqual(['Half a sen', ''])
+  expect([kept(), typedText('paragraph.1').value, typedText('paragraph.2').value]).toEqual([
+    'Half a sen',
+    'Half a sen',
+    '',
+  ])
   text.value = ''
-  expect(typedText('paragraph.1').value).toBe('')
+  expect(kept()).toBeUndefined()
 })

@@ -44,7 +44,7 @@ interface Open<R, K> {
  */
 export class Sending<R, T, K = unknown> {
   private readonly busy = signal(false)
-  /** What the reader has to hear of the last try; to be emptied when they write on. */
+  /** What the reader has to hear of the last try. */
   readonly error = signal<VarnelInlineError | null>(null)
   /** Sent, and nobody knows whether it has arrived. */
   private readonly open
@@ -63,6 +63,11 @@ export class Sending<R, T, K = unknown> {
   /** `error` in the present language. */
   get words(): string | null {
     return this.error.value && VarnelInlineError.value(this.error.value)
+  }
+
+  /** The reader writes on. */
+  forgetError = (): void => {
+    this.error.value = null
   }
 
   /** Null when nothing was sent: one is under way, or an earlier text has arrived after all and this one is changed. */

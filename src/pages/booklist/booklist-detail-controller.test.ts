@@ -70,7 +70,7 @@ it('shows the best rated first, without losing the curator’s numbers, and grou
   const [tag] = tags.all.value.items
   tags.select(tag!.tagId)
   expect(catalog.shown.value.map(({ workId }) => workId).sort()).toEqual([...tag!.workIds].sort())
-  await tags.delete(tag!)
+  await tags.writing(tag!).run({ isGone: true })
   expect(catalog.shown.value).toHaveLength(6)
 })
 

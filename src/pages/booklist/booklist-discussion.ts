@@ -5,14 +5,16 @@ import type {
   ReaderBooklistDiscussionPost,
 } from '../../api/collections/discussion'
 import type { CommentReviewState, ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
-import type { CommentLike, CommentReplySource } from '../../common/comments/comment-reply-source'
-import { lifeWithin, submissionList } from '../../common/comments/comment-session'
+import type { CommentReplySource } from '../../common/comments/comment-reply-source'
+import type { TakenText } from '../../common/comments/comment-session'
+import { lifeWithin, submissionList } from '../../common/comments/listed-comments'
 import { ThreadedCommentSession } from '../../common/comments/threaded-comment-session'
+import type { CommentText } from '../../common/comments/written-comment'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { type Read, readAs } from '../../core/latest'
-import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { backendMessageOr } from '../../net/backend-api-error'
+import { asFailure, type Failure } from '../../platform/failure'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -50,7 +52,6 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
   readonly isChangingHighlights = signal(false)
   /** Rises with each change of them: an answer that was asked for before doesn't know of it. */
   private highlightChanges = 0
-  private hasTitle = false
 
   constructor(
     readonly core: BooklistCore,
@@ -61,6 +62,7 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     const membership = new BooklistMembership(core)
     super(life, {
       source: discussionSource(core, membership, wanted),
+      about: `booklist.${collectionId}`,
       idOf: ({ id }) => id,
       read: (cursor) => this.readPage(cursor),
       isWanted: ({ id }) => !wanted?.isAlone || id === wanted.postId,
@@ -94,12 +96,8 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
   }
 
   /** Begins a thread; the title may be empty. Null when that failed, of which `notice` tells. */
-  post = async (title: string, body: string): Promise<CommentReviewState | null> => {
-    this.hasTitle = title !== ''
-    const state = await this.submit(this.hasTitle ? `${title}\n${body}` : body)
-    this.hasTitle = false
-    return state
-  }
+  post = (title: string, body: string): Promise<CommentReviewState | null> =>
+    title === '' ? this.submit(body) : this.submit(`${title}\n${body}`, true)
 
   isPinned = (postId: string): boolean => this.highlightsSignal.value?.pinnedPostId === postId
 
@@ -139,18 +137,18 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
   }
 
   /** Such as that the discussion has been closed meanwhile. */
-  protected override explainUnliked(thrown: unknown): string {
-    return backendMessageOr(thrown, super.explainUnliked(thrown))
+  protected override explainUnliked(failure: Failure): string {
+    return backendMessageOr(failure, super.explainUnliked(failure))
   }
 
-  protected override async send(body: string, answered: Post | null) {
-    if (answered) return this.sendReply(body, answered)
+  protected override async send(text: CommentText): Promise<TakenText> {
+    if (text.answers) return this.sendReply(text, text.answers)
     const { api, collectionId } = this.core
-    const { hasTitle } = this
-    const sent = await this.membership.speak(() => api.postDiscussion(collectionId, body, hasTitle))
+    const { body, isTitled = false } = text
+    const sent = await this.membership.speak(() => api.postDiscussion(collectionId, body, isTitled))
     const post = this.membership.learnFrom(sent)
     Behavior.track('comment_post', { collectionId, properties: { target_type: 'collection', chars: [...body].length } })
-    return { id: post.id, state: post.status, place: this.place(), publish: () => this.comments.put(post) }
+    return this.taken(post, text, post.status)
   }
 
   private async changeHighlights(
@@ -195,16 +193,6 @@ function discussionSource(
   wanted: WantedPost | null,
 ): CommentReplySource {
   const { api, collectionId } = core
-  /** Where a reply stands, for reading it again. */
-  const threads = new Map<string, string>()
-
-  const readAgain = async (id: string): Promise<Post | null> => {
-    const postId = threads.get(id)
-    if (postId === undefined) return api.discussionPost(collectionId, id)
-    const { items } = await api.discussionReplies(collectionId, postId, { replyId: id }).ask()
-    return items.find((reply) => reply.id === id) ?? null
-  }
-
   return {
     targetType: 'collection_discussion_post',
     longest: longestPost,
@@ -215,15 +203,11 @@ function discussionSource(
       const limit = replyId ? undefined : repliesAtOnce[cursor ? 'later' : 'first']
       return readAs(
         api.discussionReplies(collectionId, postId, { cursor, limit, replyId }),
-        ({ items, nextCursor }) => {
-          for (const { id } of items) threads.set(id, postId)
-          return { items: items.map(replyOf), nextCursor }
-        },
+        ({ items, nextCursor }) => ({ items: items.map(replyOf), nextCursor }),
       )
     },
     async reply(postId, body, replyToReplyId) {
       const sent = await membership.speak(() => api.postDiscussionReply(collectionId, postId, body, replyToReplyId))
-      threads.set(sent.id, postId)
       return replyOf(membership.learnFrom(sent))
     },
     async update(id, body) {
@@ -231,18 +215,8 @@ function discussionSource(
       const { status: state, editedAt, sourceLocale } = post
       return { body: post.sourceBody ?? post.body, state, editedAt, sourceLocale }
     },
-    /** The server flips the like, whatever it was: after a lost answer it is read, never sent again. */
-    async setLiked(id): Promise<CommentLike | null> {
-      try {
-        return await membership.speak(() => api.toggleDiscussionLike(collectionId, id))
-      } catch (thrown) {
-        const status = thrown instanceof BackendApiError ? (thrown.httpStatus ?? 0) : 0
-        const isRefused = status >= 400 && status < 500
-        const post = isRefused ? null : await readAgain(id)
-        if (!post) throw thrown
-        return post
-      }
-    },
+    setLiked: (id) => membership.speak(() => api.toggleDiscussionLike(collectionId, id)),
+    flipsLikes: true,
     remove: (id) => api.deleteDiscussionPost(collectionId, id),
   }
 }

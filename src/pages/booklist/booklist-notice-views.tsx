@@ -1,8 +1,7 @@
 import { useSignal } from '@preact/signals'
 import type { CollectionNotice } from '../../api/collections/notices-and-tags'
-import { developerLog } from '../../core/developer-log'
-import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { sentWords } from '../../common/sending/sent-words'
+import { openSheetForm, type SheetForm, SheetFormBody } from '../../common/sending/sheet-form'
 import { VarnelFormat } from '../../text/format'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
@@ -17,8 +16,7 @@ import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import styles from './booklist-notice-views.module.css'
-import type { BooklistNotices } from './booklist-notices'
-import { openSheetForm, type SheetForm, SheetFormBody } from './sheet-form'
+import type { BooklistNotices, NoticeText } from './booklist-notices'
 
 interface NoticesProps {
   readonly notices: BooklistNotices
@@ -67,7 +65,7 @@ async function openNotices(notices: BooklistNotices): Promise<void> {
 }
 
 async function edit(notices: BooklistNotices, notice: CollectionNotice | null): Promise<void> {
-  const isSaved = await openSheetForm(({ form }) => <NoticeEditor {...{ form, notices, notice }} />)
+  const isSaved = await openSheetForm(notices.writing(notice), ({ form }) => <NoticeEditor {...{ form, notice }} />)
   if (isSaved && !notice) VarnelToast.show(textNow(VarnelBooklistDetailPageText).noticePublished)
 }
 
@@ -81,13 +79,7 @@ async function withdraw(notices: BooklistNotices, notice: CollectionNotice): Pro
     danger: true,
   })
   if (!agreed) return
-  try {
-    await notices.withdraw(notice)
-    VarnelToast.show(text.noticeWithdrawn)
-  } catch (thrown) {
-    developerLog('BooklistNotices', '文集详情接口失败：withdrawNotice', asFailure(thrown))
-    VarnelToast.show(backendMessageOr(thrown, text.noticeFailed))
-  }
+  VarnelToast.show(sentWords(await notices.withdraw(notice), text.noticeFailed) ?? text.noticeWithdrawn)
 }
 
 function NoticeList({ notices, onWish }: NoticesProps & { readonly onWish: (wish: Wish) => void }) {
@@ -157,13 +149,13 @@ const aroundNotice = new RegExp(`^${blanks}|${blanks}$`, 'g')
 
 export const trimNotice = (text: string): string => text.replace(aroundNotice, '')
 
-interface NoticeEditorProps extends NoticesProps {
-  readonly form: SheetForm
+interface NoticeEditorProps {
+  readonly form: SheetForm<NoticeText, CollectionNotice>
   /** None to write a new one. */
   readonly notice: CollectionNotice | null
 }
 
-function NoticeEditor({ form, notices, notice }: NoticeEditorProps) {
+function NoticeEditor({ form, notice }: NoticeEditorProps) {
   const text = useText(VarnelBooklistDetailPageText)
   const { editCounter } = useText(VarnelCommentItemText)
   const title = useSignal(notice?.title ?? '')
@@ -172,15 +164,14 @@ function NoticeEditor({ form, notices, notice }: NoticeEditorProps) {
   const titleLength = [...sentTitle].length
   const length = titleLength + [...sentBody].length
   const canSave = titleLength > 0 && titleLength <= longestTitle && length > titleLength && length <= longestNotice
-  const enabled = !form.isBusy.value
+  const enabled = !form.sender.isBusy.value
+  form.isChanged = () => title.peek() !== (notice?.title ?? '') || body.peek() !== (notice?.body ?? '')
   return (
     <SheetFormBody
       form={form}
       title={notice ? text.noticeEditTitle : text.noticePublish}
       sendLabel={text.noticeSave}
-      onSend={
-        canSave ? () => void form.send(() => notices.save(sentTitle, sentBody, notice), text.noticeFailed) : undefined
-      }
+      onSend={canSave ? () => void form.send({ title: sentTitle, body: sentBody }) : undefined}
       data-key="booklist-notice-save"
     >
       <VarnelInput
@@ -188,7 +179,7 @@ function NoticeEditor({ form, notices, notice }: NoticeEditorProps) {
         hint={text.noticeTitleHint}
         textInputAction="next"
         enabled={enabled}
-        onChanged={form.forgetError}
+        onChanged={form.sender.forgetError}
         data-key="booklist-notice-title"
       />
       <Counter isOver={titleLength > longestTitle}>
@@ -199,7 +190,7 @@ function NoticeEditor({ form, notices, notice }: NoticeEditorProps) {
         hint={text.noticeBodyHint}
         height={180}
         enabled={enabled}
-        onChanged={form.forgetError}
+        onChanged={form.sender.forgetError}
         data-key="booklist-notice-body"
       />
       <Counter isOver={length > longestNotice}>{text.noticeTotalLength({ current: `${length}` })}</Counter>

@@ -1,9 +1,20 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { CollectionLocalTag, CollectionLocalTagList } from '../../api/collections/notices-and-tags'
+import { Sending } from '../../common/sending/sending'
 import { Latest } from '../../core/latest'
+import { untilGone } from '../../net/sent'
+import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
+import { textNow } from '../../text/use-text'
 import type { BooklistCore } from './booklist-core'
 
 export const mostTags = 30
+
+export interface TagWish {
+  readonly name?: string
+  /** Left out, they stay. */
+  readonly workIds?: readonly string[]
+  readonly isGone?: true
+}
 
 /** Groups of works within the booklist, one of which may be all that the reader wants to see. */
 export class BooklistTags {
@@ -35,35 +46,39 @@ export class BooklistTags {
     this.selectedId.value = tagId
   }
 
-  /** Without a tag it makes one; without works those of the tag stay. */
-  save = (name: string, tag: CollectionLocalTag | null, workIds?: readonly string[]): Promise<void> =>
-    this.write(() =>
-      tag
-        ? this.core.api.updateLocalTag(this.core.collectionId, tag.tagId, name, workIds)
-        : this.core.api.createLocalTag(this.core.collectionId, name, workIds ?? []),
-    )
-
-  delete = ({ tagId }: CollectionLocalTag): Promise<void> =>
-    this.write(async () => {
-      await this.core.api.deleteLocalTag(this.core.collectionId, tagId)
-      const list = this.list.peek()
-      this.list.value = { ...list, items: list.items.filter((tag) => tag.tagId !== tagId) }
+  /** Changes a tag or takes it away; without one it makes another. */
+  writing(tag: CollectionLocalTag | null): Sending<TagWish, true, readonly string[]> {
+    const { api, collectionId } = this.core
+    const write = (wish: TagWish): Promise<unknown> => {
+      if (!tag) return api.createLocalTag(collectionId, wish.name ?? '', wish.workIds ?? [])
+      if (wish.isGone) return untilGone(() => api.deleteLocalTag(collectionId, tag.tagId))()
+      return api.updateLocalTag(collectionId, tag.tagId, wish.name ?? tag.name, wish.workIds)
+    }
+    const send = async (wish: TagWish): Promise<true> => {
+      this.loads.drop()
+      try {
+        await write(wish)
+      } finally {
+        // Nobody knows what the server has made of one that failed.
+        await this.load()
+      }
+      return true
+    }
+    const find = async ({ name }: TagWish, before: readonly string[]) => {
+      const { items } = await api.localTags(collectionId).ask()
+      void this.load()
+      return items.some((other) => !before.includes(other.tagId) && other.name === name) || null
+    }
+    return new Sending<TagWish, true, readonly string[]>('BooklistTags', {
+      send,
+      find: tag ? undefined : find,
+      before: () => this.list.peek().items.map(({ tagId }) => tagId),
+      failed: () => textNow(VarnelBooklistDetailPageText).localTagFailed,
     })
+  }
 
   private load = () =>
     this.loads.show(this.core.api.localTags(this.core.collectionId), (list) => {
       this.list.value = list
     })
-
-  /** Ends when the list has followed. After a failure, when nobody knows what the server has made of it, it follows later. */
-  private async write(change: () => Promise<unknown>): Promise<void> {
-    this.loads.drop()
-    try {
-      await change()
-    } catch (thrown) {
-      void this.load()
-      throw thrown
-    }
-    await this.load()
-  }
 }

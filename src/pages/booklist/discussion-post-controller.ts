@@ -88,7 +88,7 @@ export class DiscussionPostController extends PageController {
   private tellFailure(): void {
     const { notice } = this.discussion
     if (notice.peek()) VarnelToast.show(notice.peek()!.text)
-    notice.value = null
+    this.discussion.forgetNotice()
   }
 
   private open = (): void => {

@@ -1,44 +1,63 @@
-import { useSignal } from '@preact/signals'
+import type { Signal } from '@preact/signals'
+import type { CommentReviewState } from '../../api/comments/comment'
 import { tellHeldBack } from '../../common/comments/comment-edit-sheet'
+import { type FormSender, openSheetForm, type SheetForm, SheetFormBody } from '../../common/sending/sheet-form'
+import { typedText } from '../../common/sending/typed-text'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { useText } from '../../text/use-text'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import type { BooklistDiscussion } from './booklist-discussion'
 import { longestPost } from './booklist-discussion'
-import { openSheetForm, type SheetForm, SheetFormBody } from './sheet-form'
 
 const longestTitle = 60
 /** A line break parts the title from it. */
 const longestBody = longestPost - longestTitle - 1
 
-/** Begins a thread, under a title or without one. */
-export const composePost = (discussion: BooklistDiscussion): Promise<boolean> =>
-  openSheetForm(({ form }) => <PostComposer form={form} discussion={discussion} />)
-
-interface PostComposerProps {
-  readonly form: SheetForm
-  readonly discussion: BooklistDiscussion
+interface Post {
+  readonly title: string
+  readonly body: string
 }
 
-function PostComposer({ form, discussion }: PostComposerProps) {
+/** Begins a thread, under a title or without one. What was typed waits for the reader. */
+export async function composePost(discussion: BooklistDiscussion): Promise<void> {
+  const { collectionId } = discussion.core
+  const draft = { title: typedText(`post.title.${collectionId}`), body: typedText(`post.${collectionId}`) }
+  const sender: FormSender<Post, CommentReviewState> = {
+    isBusy: discussion.isSending,
+    get words() {
+      return discussion.notice.value?.text ?? null
+    },
+    forgetError: discussion.forgetNotice,
+    async run({ title, body }) {
+      const answer = await discussion.post(title, body)
+      return answer && { end: 'done', answer }
+    },
+  }
+  discussion.forgetNotice()
+  const state = await openSheetForm(sender, ({ form }) => <PostComposer form={form} {...draft} />)
+  if (!state) return
+  draft.title.value = ''
+  draft.body.value = ''
+  tellHeldBack(state)
+}
+
+interface PostComposerProps {
+  readonly form: SheetForm<Post, CommentReviewState>
+  readonly title: Signal<string>
+  readonly body: Signal<string>
+}
+
+function PostComposer({ form, title, body }: PostComposerProps) {
   const text = useText(VarnelBooklistDetailPageText)
-  const title = useSignal('')
-  const body = useSignal('')
-  const enabled = !form.isBusy.value
+  const enabled = !form.sender.isBusy.value
   const [sentTitle, sentBody] = [title.value.replace(/\s+/g, ' ').trim(), body.value.trim()]
   const canSend = sentBody !== '' && [...sentTitle].length <= longestTitle && [...sentBody].length <= longestBody
-  const send = async () => {
-    const state = await discussion.post(sentTitle, sentBody)
-    // Nothing is wrong when the reader would rather not join.
-    if (!state) return discussion.notice.peek()?.text ?? ''
-    tellHeldBack(state)
-  }
   return (
     <SheetFormBody
       form={form}
       title={text.composeTitle}
       sendLabel={text.send}
-      onSend={canSend ? () => void form.send(send, text.sendFailed) : undefined}
+      onSend={canSend ? () => void form.send({ title: sentTitle, body: sentBody }) : undefined}
       data-key="booklist-compose-send"
     >
       <VarnelInput
@@ -47,7 +66,7 @@ function PostComposer({ form, discussion }: PostComposerProps) {
         maxLength={longestTitle}
         textInputAction="next"
         enabled={enabled}
-        onChanged={form.forgetError}
+        onChanged={form.sender.forgetError}
         data-key="booklist-compose-title"
       />
       <VarnelInput
@@ -56,7 +75,7 @@ function PostComposer({ form, discussion }: PostComposerProps) {
         maxLength={longestBody}
         height={220}
         enabled={enabled}
-        onChanged={form.forgetError}
+        onChanged={form.sender.forgetError}
         data-key="booklist-compose-body"
       />
     </SheetFormBody>

@@ -1,14 +1,14 @@
 import { useSignal } from '@preact/signals'
 import type { ReaderFeedCollectionWork } from '../../api/collections/collection'
 import type { CollectionLocalTag } from '../../api/collections/notices-and-tags'
+import { openSheetForm, type SheetForm, SheetFormBody } from '../../common/sending/sheet-form'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { textNow, useText } from '../../text/use-text'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
-import type { BooklistTags } from './booklist-tags'
-import { openSheetForm, type SheetForm, SheetFormBody } from './sheet-form'
+import type { BooklistTags, TagWish } from './booklist-tags'
 import styles from './tag-editor.module.css'
 
 type Works = readonly ReaderFeedCollectionWork[]
@@ -36,23 +36,22 @@ export async function manageTags(tags: BooklistTags, works: Works): Promise<void
         })
   if (picked === undefined) return
   const tag = items.find(({ tagId }) => tagId === picked) ?? null
-  await openSheetForm(({ form }) => <TagEditor {...{ form, tags, works, tag }} />)
+  await openSheetForm(tags.writing(tag), ({ form }) => <TagEditor {...{ form, works, tag }} />)
 }
 
 interface TagEditorProps {
-  readonly form: SheetForm
-  readonly tags: BooklistTags
+  readonly form: SheetForm<TagWish, true>
   readonly works: Works
   /** None to make a new one. */
   readonly tag: CollectionLocalTag | null
 }
 
-function TagEditor({ form, tags, works, tag }: TagEditorProps) {
+function TagEditor({ form, works, tag }: TagEditorProps) {
   const text = useText(VarnelBooklistDetailPageText)
   const { delete: deleteLabel } = useText(VarnelCommentItemText)
   const name = useSignal(tag?.name ?? '')
   const chosen = useSignal<ReadonlySet<string>>(new Set(tag?.workIds))
-  const isBusy = form.isBusy.value
+  const isBusy = form.sender.isBusy.value
   const trimmed = name.value.trim()
   const canSave = trimmed !== '' && [...trimmed].length <= longestName
 
@@ -61,20 +60,21 @@ function TagEditor({ form, tags, works, tag }: TagEditorProps) {
     const others = [...chosen.peek()].filter((id) => id !== workId)
     chosen.value = new Set(chosen.peek().has(workId) ? others : [...others, workId])
   }
-  const save = () =>
-    form.send(() => tags.save(trimmed, tag, changedWorks(tag, works, chosen.peek())), text.localTagFailed)
+  form.isChanged = () => name.peek() !== (tag?.name ?? '') || (changedWorks(tag, works, chosen.peek())?.length ?? 0) > 0
 
   return (
     <SheetFormBody
       form={form}
       title={tag ? text.localTagEditTitle : text.localTagCreate}
       sendLabel={text.noticeSave}
-      onSend={canSave ? () => void save() : undefined}
+      onSend={
+        canSave ? () => void form.send({ name: trimmed, workIds: changedWorks(tag, works, chosen.peek()) }) : undefined
+      }
       otherAction={
         tag
           ? {
               label: deleteLabel,
-              onPress: () => void form.send(() => tags.delete(tag), text.localTagFailed),
+              onPress: () => void form.send({ isGone: true }),
               'data-key': 'booklist-local-tag-delete',
             }
           : undefined
@@ -87,7 +87,7 @@ function TagEditor({ form, tags, works, tag }: TagEditorProps) {
         maxLength={longestName}
         textInputAction="done"
         enabled={!isBusy}
-        onChanged={form.forgetError}
+        onChanged={form.sender.forgetError}
         data-key="booklist-local-tag-name"
       />
       <p class={styles.count}>{text.localTagBooksHint({ count: chosen.value.size })}</p>

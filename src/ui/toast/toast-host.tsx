@@ -15,6 +15,11 @@ export function VarnelToastHost() {
       {toast && (
         <p key={toast.id} class={styles.panel}>
           {toast.text}
+          {toast.action && (
+            <button type="button" class={styles.action} onClick={VarnelToast.follow} data-key="toast-action">
+              {toast.action.label}
+            </button>
+          )}
         </p>
       )}
     </div>

@@ -11,6 +11,8 @@ export class VarnelSendingText extends texts('sending', {
   earlierArrived: plain,
   /** A payment of which nobody could say for a day whether it was made. */
   givenUp: plain,
+  /** Leads back to what could not be sent. */
+  show: plain,
   /** Asked before a page closes on which something was written or chosen that isn't kept. */
   leaveTitle: plain,
   leaveMessage: plain,
