@@ -2,6 +2,7 @@ import { date, doubleOrNull, list, type ModelOf, model, text } from '../../core/
 import { find, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { httpUtil } from '../../net/http-util'
+import { ReaderWeeklyReadingStats } from './reading-stats'
 
 /** Where an account last read in a work, on whichever device. */
 export const ReaderReadingHistoryItem = model({
@@ -19,6 +20,8 @@ export class ReaderReadingHistoryApi extends ApiClient {
   /** The newest first. */
   list = (limit = 50) =>
     this.read('/api/v1/reader/reading-history', list('items', ReaderReadingHistoryItem), { queryParameters: { limit } })
+
+  weeklyStats = () => this.read('/api/v1/reader/reading-stats/weekly', ReaderWeeklyReadingStats)
 }
 
 export const readerReadingHistoryApi = service(

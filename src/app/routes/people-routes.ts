@@ -1,6 +1,5 @@
-import { UserHomeArgs } from '../../common/route-arguments/people-routes'
+import { FollowListArgs, UserHomeArgs } from '../../common/route-arguments/people-routes'
 import type { RoutesOf } from '../../navigation/route'
-import { placeholder } from './placeholder'
 
 export const peopleRoutes: RoutesOf<'/user-home' | '/profile/follow-list'> = {
   '/user-home': {
@@ -8,5 +7,9 @@ export const peopleRoutes: RoutesOf<'/user-home' | '/profile/follow-list'> = {
     guests: ({ userId }) => userId !== null,
     address: ({ userId }) => new UserHomeArgs(userId || null),
   },
-  '/profile/follow-list': placeholder,
+  '/profile/follow-list': {
+    load: () => import('../../pages/profile/follows/follow-list-page'),
+    address: ({ userId, kind }) =>
+      userId ? new FollowListArgs(userId, kind === 'followers' ? kind : 'following') : null,
+  },
 }

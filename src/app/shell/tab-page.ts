@@ -49,7 +49,7 @@ export const tabPages: Readonly<Record<ApplicationTab, TabPage>> = {
   explore: new TabPage(() => import('../../pages/explore/explore-page')),
   createCenter: new TabPage(() => import('../../pages/create-center/create-center-page')),
   shelf: new TabPage(() => import('../../pages/shelf/shelf-page')),
-  profile: new TabPage(() => import('./empty/empty-profile-tab')),
+  profile: new TabPage(() => import('../../pages/profile/profile-page')),
 }
 
 /** Stands in the place of the profile for guests. */

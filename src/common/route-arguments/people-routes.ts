@@ -3,9 +3,19 @@ export class UserHomeArgs {
   constructor(readonly userId: string | null) {}
 }
 
+export type FollowListKind = 'following' | 'followers'
+
+/** Whom somebody follows, or who follows them. */
+export class FollowListArgs {
+  constructor(
+    readonly userId: string,
+    readonly kind: FollowListKind,
+  ) {}
+}
+
 declare module '../../navigation/route' {
   interface RouteArguments {
     '/user-home': UserHomeArgs
-    '/profile/follow-list': undefined
+    '/profile/follow-list': FollowListArgs
   }
 }
