@@ -7,6 +7,7 @@ import { Failure } from '../platform/failure'
 
 /** By the names of their `KeptRequests`, which go on by themselves once they are made. */
 const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
+  chapters: async () => find((await import('../common/authoring/chapter-appends')).chapterAppends),
   tips: async () => find((await import('../common/coins/coin-tips')).coinTips),
   unlocks: async () => find((await import('../common/coins/coin-unlocks')).coinUnlocks),
 }

@@ -15,7 +15,7 @@ export const createCenterRoutes: RoutesOf<
   '/create-center/update-serial': { load: () => import('../../pages/create-center/update-serial-page') },
   '/create-center/selection': placeholder,
   '/create-center/creator-work-detail': {
-    ...placeholder,
+    load: () => import('../../pages/create-center/work/work-page'),
     address: ({ workId, serialDraft }) => (workId ? new CreatorWorkArgs(workId, serialDraft === 'true') : null),
   },
   '/create-center/creator-work-stats': {

@@ -57,6 +57,9 @@ function byWork<T>(key: string, read: (json: unknown) => T | null, write: (value
       find(localStorageService).changeRecord(record, (values) => new Map(values).set(workId, value))
     },
 
+    /** Ends when the device has written it down; fails when it can't. */
+    saved: (): Promise<void> => find(localStorageService).recordSaved(record),
+
     /** Only while it still is as it should be. */
     remove(workId: string, isSame: (value: T) => boolean = () => true): void {
       find(localStorageService).changeRecord(

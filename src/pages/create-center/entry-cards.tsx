@@ -45,7 +45,7 @@ export function ActionCard({ icon, title, subtitle, isMain = false, badge, onTap
 }
 
 const PenNib = () => (
-  <svg viewBox="0 0 60 112" width="60" height="112" fill="currentColor" aria-hidden="true">
+  <svg viewBox="0 0 60 112" width="60" height="112" class={styles.nib} fill="currentColor" aria-hidden="true">
     <path
       fill-rule="evenodd"
       d="M14 0h32c0 22 10 34 10 52 0 22-16 40-24 60V62a7 7 0 1 0-4 0v50C20 92 4 74 4 52 4 34 14 22 14 0Z"

@@ -1,6 +1,6 @@
-import { VarnelSendingText } from '../text/groups/app/sending-text'
-import { textNow } from '../text/use-text'
-import { VarnelSheet } from '../ui/sheets/varnel-sheet'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
+import { textNow } from '../../text/use-text'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 
 /** Asked when the reader leaves something that they have changed and not saved. */
 export async function confirmLoss(): Promise<boolean> {

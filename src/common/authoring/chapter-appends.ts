@@ -1,0 +1,57 @@
+import type { ChapterBatch } from '../../api/publishing/author-import'
+import { authorImportApi } from '../../api/publishing/author-import-api'
+import { authorWorkApi, type NewChapter } from '../../api/publishing/author-work-api'
+import { sha256Hex } from '../../core/digest'
+import { find, service } from '../../core/registry'
+import { backendMessageOr } from '../../net/backend-api-error'
+import { VarnelCreatorWorkDetailPageText } from '../../text/groups/create-center/creator-work-detail-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { KeptRequests } from '../sending/kept-requests'
+import { type DraftChapter, newDraft } from './draft'
+import { draftStore } from './draft-store'
+
+interface ChapterAppend {
+  readonly workId: string
+  /** What they are in the draft, which they leave once they have arrived. */
+  readonly digests: readonly string[]
+  /** One with pictures goes as it is, others together. */
+  readonly sent: NewChapter | ChapterBatch
+}
+
+export const serialDraftId = (workId: string): string => `serial:${workId}`
+
+export const digestOfChapter = ({ title, body, headerImage }: DraftChapter): string =>
+  sha256Hex(JSON.stringify([title, body, headerImage]))
+
+/** Takes the chapters that have arrived out of the draft, each once. */
+export function dropAppended({ workId, digests }: ChapterAppend): void {
+  const store = find(draftStore)
+  const draft = store.find(serialDraftId(workId))
+  if (!draft) return
+  const gone = [...digests]
+  const chapters = draft.chapters.filter((chapter) => {
+    const place = gone.indexOf(digestOfChapter(chapter))
+    if (place >= 0) gone.splice(place, 1)
+    return place < 0
+  })
+  if (chapters.length === 0) store.remove(draft.id)
+  else store.save(newDraft({ ...draft, updatedAt: new Date(), chapters, activeChapterIndex: 0 }))
+}
+
+/** New chapters on their way to a work: each arrives once, whatever the line and the browser do. */
+export const chapterAppends = service(
+  'ChapterAppends',
+  () =>
+    new KeptRequests<ChapterAppend, unknown>('chapters', {
+      send: ({ workId, sent }, key) =>
+        'chapters' in sent
+          ? find(authorImportApi).appendBatch(workId, sent, key)
+          : find(authorWorkApi).appendChapter(workId, sent, key),
+      onSettled: (sent, request) => {
+        const { addChapterFailed, serialSaved } = textNow(VarnelCreatorWorkDetailPageText)
+        if (sent.end === 'done') dropAppended(request)
+        VarnelToast.show(sent.end === 'done' ? serialSaved : backendMessageOr(sent.failure, addChapterFailed))
+      },
+    }),
+)

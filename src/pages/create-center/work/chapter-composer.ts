@@ -1,0 +1,271 @@
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
+import { authorRevisionApi } from '../../../api/publishing/author-revision-api'
+import { chapterAppends, digestOfChapter, dropAppended, serialDraftId } from '../../../common/authoring/chapter-appends'
+import { mostHanInChapter } from '../../../common/authoring/chapter-body-field'
+import { chapterImageUploadError } from '../../../common/authoring/chapter-image-upload-error'
+import { ChapterImages } from '../../../common/authoring/chapter-images'
+import { type DraftChapter, emptyChapter, hasContent, newDraft } from '../../../common/authoring/draft'
+import { OpenDraft } from '../../../common/authoring/open-draft'
+import { bytesOf, type ChosenPicture, pickPicture } from '../../../common/authoring/pick-picture'
+import { ChapterIllustrations } from '../../../core/chapter-illustrations'
+import { sameAccount } from '../../../core/present-account'
+import { find } from '../../../core/registry'
+import { PageController } from '../../../navigation/page-controller'
+import { BackendApiError } from '../../../net/backend-api-error'
+import type { Sent } from '../../../net/sent'
+import { asFailure, Failure } from '../../../platform/failure'
+import { ContentTextLimits } from '../../../text/content-text-limits'
+import { VarnelSendingText } from '../../../text/groups/app/sending-text'
+import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
+import { VarnelPublishFlowPageText } from '../../../text/groups/publish-flow/publish-flow-text'
+import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chapter-heading-text'
+import type { VarnelInlineError } from '../../../text/inline-error'
+import { textNow } from '../../../text/use-text'
+import type { WorkCore } from './work-core'
+import { longestTitle } from './work-facts'
+import { changeSerialization } from './work-standing'
+
+/** The names by which the device keeps them. */
+const picturesOf = ({ headerImage, body }: DraftChapter): readonly string[] => [
+  ...(headerImage === null ? [] : [headerImage]),
+  ...ChapterIllustrations.digestsIn(body).map((digest) => `body-${digest}`),
+]
+
+/** The next chapters of a work, in the author's hands until the server has them. */
+export class ChapterComposer extends PageController {
+  readonly draft: OpenDraft
+  readonly chapters = signal<readonly DraftChapter[]>([emptyChapter])
+  private readonly activeIndex = signal(0)
+  /** The place of the chapter that is written now. */
+  readonly active: ReadonlySignal<number> = this.activeIndex
+  readonly title = signal('')
+  readonly body = signal('')
+  readonly images: ChapterImages
+  readonly isSending = signal(false)
+  readonly error = signal<VarnelInlineError | null>(null)
+  private readonly appends = find(chapterAppends)
+  private readonly isSameAccount = sameAccount()
+
+  constructor(private readonly core: WorkCore) {
+    super()
+    this.draft = new OpenDraft(serialDraftId(core.workId))
+    this.onClose(() => {
+      this.draft.close()
+      if (this.draft.isHere.peek()) void this.draft.pictures.keepOnly(this.chapters.peek().flatMap(picturesOf))
+    })
+    this.images = new ChapterImages(core.api)
+    this.read()
+    this.watch(() => this.title.value, this.keep)
+    this.watch(() => this.body.value, this.keep)
+    // Chapters that were on their way have arrived, or come back.
+    this.watch(
+      () => this.isOnItsWay.value,
+      (isOnItsWay) => void (isOnItsWay || this.read()),
+    )
+  }
+
+  /** Sent earlier, and nobody knows yet whether it has arrived. */
+  readonly isOnItsWay = computed(() => !this.isSending.value && this.appends.openFor(this.core.workId) !== null)
+  readonly canWrite = computed(() => this.draft.isHere.value && !this.isSending.value && !this.isOnItsWay.value)
+  readonly longestBody = computed(() => ContentTextLimits.chapter(this.core.work.value?.sourceLocale ?? null))
+
+  /** As readers will count it. */
+  numberOf = (index: number): number => {
+    const last = this.core.chapters.value.at(-1)?.chapterNo ?? 0
+    return Math.max(this.core.work.value?.chapterCount ?? 0, last) + index + 1
+  }
+
+  readonly canAppend = computed(() => {
+    const work = this.core.work.value
+    const isOpen = work !== null && (!work.isPublished || work.canContinueSerial)
+    return isOpen && this.core.allows('append_chapter')
+  })
+
+  /** What goes out with the next press: chapters with pictures one by one, others together. */
+  readonly outgoing = computed((): readonly DraftChapter[] => {
+    const written = this.chapters.value.filter(hasContent)
+    const hasPictures = this.images.hasNewHeader.value || written.some((chapter) => picturesOf(chapter).length > 0)
+    return hasPictures ? [this.chapters.value[this.activeIndex.value]!] : written
+  })
+
+  readonly canSend = computed(() => {
+    const isFit = ({ title, body }: DraftChapter) =>
+      ContentTextLimits.fits(title, longestTitle) &&
+      ContentTextLimits.fits(body, this.longestBody.value, { maxHan: mostHanInChapter })
+    const chapters = this.outgoing.value
+    const isReady = this.canAppend.value && this.canWrite.value && !this.images.isUploading.value
+    return isReady && chapters.some(({ body }) => body.trim() !== '') && chapters.every(isFit)
+  })
+
+  /** From the device, as another tab or an arrived chapter has left it. */
+  read = (): void => {
+    const draft = this.draft.read()
+    const chapters = draft?.chapters.filter(hasContent) ?? []
+    this.chapters.value = chapters.length > 0 ? chapters : [emptyChapter]
+    this.show(Math.min(draft?.activeChapterIndex ?? 0, this.chapters.peek().length - 1))
+  }
+
+  choose = (index: number): void => {
+    if (index === this.activeIndex.peek() || !this.chapters.peek()[index]) return
+    this.show(index)
+    this.save()
+  }
+
+  add = (): void => {
+    const empty = this.chapters.peek().findIndex((chapter) => !hasContent(chapter))
+    if (empty < 0) this.chapters.value = [...this.chapters.peek(), emptyChapter]
+    this.show(empty < 0 ? this.chapters.peek().length - 1 : empty)
+  }
+
+  pickHeader = async (): Promise<void> => {
+    const index = this.activeIndex.peek()
+    const picture = this.canWrite.peek() ? await pickPicture() : null
+    if (!picture) return
+    const headerImage = await this.draft.pictures.keepHeader(await bytesOf(picture))
+    if (index !== this.activeIndex.peek() || !this.canWrite.peek()) return
+    this.images.chooseHeader(picture)
+    this.change({ headerImage })
+  }
+
+  removeHeader = (): void => {
+    this.images.removeHeader()
+    this.change({ headerImage: null })
+  }
+
+  keepIllustration = async (digest: string, picture: ChosenPicture): Promise<void> => {
+    await this.draft.pictures.keepIllustration(digest, await bytesOf(picture))
+  }
+
+  /** True when the chapters have arrived; else `error` says what is wrong, or they are on their way. */
+  send = async (): Promise<boolean> => {
+    const chapters = this.outgoing.peek()
+    if (!this.canSend.peek()) return false
+    this.error.value = null
+    const wordless = chapters.find(({ body }) => body.trim() === '')
+    if (wordless) {
+      this.choose(this.chapters.peek().indexOf(wordless))
+      this.error.value = () => textNow(VarnelPublishFlowPageText).bodyRequired
+      return false
+    }
+    this.isSending.value = true
+    try {
+      this.save()
+      this.draft.save()
+      return await this.append(chapters)
+    } catch (thrown) {
+      if (!(thrown instanceof Failure)) throw thrown
+      this.explain(thrown)
+      return false
+    } finally {
+      this.isSending.value = false
+    }
+  }
+
+  /** Takes up a story that had ended; null where nothing was sent. */
+  resume = async (): Promise<Sent<unknown> | null> => {
+    if (this.isSending.peek()) return null
+    this.isSending.value = true
+    const sent = await changeSerialization(this.core, 'serializing')
+    this.isSending.value = false
+    return sent
+  }
+
+  /** Nobody leaves a chapter that is being sent. */
+  override handleBack(): boolean {
+    return this.isSending.peek()
+  }
+
+  private async append(chapters: readonly DraftChapter[]): Promise<boolean> {
+    const { workId } = this.core
+    const request = { workId, digests: chapters.map(digestOfChapter), sent: await this.prepare(chapters) }
+    const sent = await this.appends.run(workId, request)
+    if (sent?.end === 'refused') throw sent.failure
+    if (sent?.end !== 'done') {
+      this.error.value = () => textNow(VarnelSendingText).checking
+      return false
+    }
+    dropAppended(request)
+    this.read()
+    await this.core.reload()
+    return true
+  }
+
+  private async prepare(chapters: readonly DraftChapter[]) {
+    const [first] = chapters
+    if (chapters.length === 1) {
+      const headerAssetId = await this.images.uploadHeader()
+      return { title: first!.title.trim(), body: first!.body, headerAssetId }
+    }
+    const { ordinal } = textNow(VarnelReaderChapterHeadingText)
+    const titled = chapters.map(({ title, body }, index) => ({
+      title: title.trim() || ordinal({ chapter: this.numberOf(index) }),
+      body,
+    }))
+    const isWanted = () => !this.isClosed && this.isSameAccount()
+    return find(authorRevisionApi).prepareChapters(this.core.workId, titled, isWanted)
+  }
+
+  private explain(failure: Failure): void {
+    const code = failure instanceof BackendApiError ? failure.code : ''
+    if (code === 'asset_not_found' || code === 'asset_unavailable') this.images.forgetUploadedHeader()
+    const fallback = () => textNow(VarnelCreatorWorkDetailPageText).addChapterFailed
+    this.error.value = chapterImageUploadError(asFailure(failure), { isHeader: true, fallback })
+  }
+
+  private show(index: number): void {
+    const chapter = this.chapters.peek()[index]!
+    this.images.begin()
+    batch(() => {
+      this.activeIndex.value = index
+      this.title.value = chapter.title
+      this.body.value = chapter.body
+    })
+    void this.showPictures(chapter)
+  }
+
+  /** Those that the device has kept; a header that is gone leaves its chapter. */
+  private async showPictures({ headerImage, body }: DraftChapter): Promise<void> {
+    const [index, { pictures }] = [this.activeIndex.peek(), this.draft]
+    const isShown = () => !this.isClosed && index === this.activeIndex.peek()
+    if (headerImage !== null) {
+      const picture = await pictures.read(headerImage)
+      if (!isShown() || this.chapters.peek()[index]?.headerImage !== headerImage) return
+      if (picture) this.images.chooseHeader(picture)
+      else this.change({ headerImage: null })
+    }
+    for (const digest of ChapterIllustrations.digestsIn(body)) {
+      const picture = await pictures.read(`body-${digest}`)
+      if (!isShown()) return
+      if (picture) this.images.know(digest, picture)
+    }
+  }
+
+  private keep = (): void => {
+    const [title, body] = [this.title.peek(), this.body.peek()]
+    const chapter = this.chapters.peek()[this.activeIndex.peek()]!
+    if (chapter.title !== title || chapter.body !== body) this.change({ title, body })
+  }
+
+  private change(changes: Partial<DraftChapter>): void {
+    const index = this.activeIndex.peek()
+    this.chapters.value = this.chapters.peek().with(index, { ...this.chapters.peek()[index]!, ...changes })
+    this.error.value = null
+    this.save()
+  }
+
+  private save(): void {
+    this.draft.changed(() => {
+      const chapters = this.chapters.peek()
+      const written = chapters.filter(hasContent)
+      if (written.length === 0) return null
+      const before = chapters.slice(0, this.activeIndex.peek()).filter(hasContent).length
+      return newDraft({
+        id: this.draft.id,
+        workId: this.core.workId,
+        title: this.core.work.peek()?.title ?? '',
+        chapters: written,
+        activeChapterIndex: Math.min(before, written.length - 1),
+      })
+    })
+  }
+}

@@ -1,0 +1,102 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../../server/local-server'
+import { askAs } from '../../../../server/test-client'
+import { authorWorkApi } from '../../../api/publishing/author-work-api'
+import { draftStore } from '../../../common/authoring/draft-store'
+import { inNoTime, signInTestReader, startTestDevice } from '../../../common/test-device'
+import { onChange } from '../../../core/on-change'
+import { find } from '../../../core/registry'
+import { ChapterComposer } from './chapter-composer'
+import { CreatorWorkController } from './work-controller'
+
+vi.mock('../../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
+
+let server: LocalServer
+let elsewhere: ReturnType<typeof askAs>
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  server = createLocalServer()
+  await signInTestReader(await startTestDevice(server.fetch))
+  elsewhere = askAs(server, 'lin-wan')
+})
+
+async function open(title: string): Promise<CreatorWorkController> {
+  const works = await find(authorWorkApi).list().ask()
+  const controller = new CreatorWorkController(works.find((work) => work.title === title)!.workId)
+  await vi.waitFor(() => expect(controller.core.detail.peek()).not.toBeNull())
+  return controller
+}
+
+const titles = ({ core }: CreatorWorkController) => core.chapters.peek().map(({ title }) => title)
+
+it('keeps chapters while they are typed, and gives them to the work once, whatever becomes of the answer', async () => {
+  const work = await open('纸船客栈')
+  const first = new ChapterComposer(work.core)
+  first.title.value = '第四只船'
+  first.body.value = '雨停了。'
+  first.add()
+  first.body.value = '船也停了。'
+  first.close()
+  const composer = new ChapterComposer(work.core)
+  expect([composer.chapters.peek().length, composer.body.peek(), composer.numberOf(1)]).toEqual([2, '船也停了。', 5])
+
+  server.next(`/api/v1/author/works/${work.core.workId}/chapter-batches`, { drop: 'answer' })
+  expect(await inNoTime(composer.send)).toBe(true)
+  expect(titles(work).slice(3)).toEqual(['第四只船', 'Chapter 5'])
+  expect([composer.body.peek(), find(draftStore).all.peek()]).toEqual(['', []])
+})
+
+it('locks a chapter whose fate nobody knows, and lets go of it when it has arrived', async () => {
+  const work = await open('纸船客栈')
+  const composer = new ChapterComposer(work.core)
+  composer.body.value = '雨停了。'
+  const path = `/api/v1/author/works/${work.core.workId}/chapters`
+  server.next(path, { drop: 'answer' })
+  server.next(path, { status: 503, times: 'always' })
+  await inNoTime(async () => {
+    expect(await composer.send()).toBe(false)
+    expect([composer.isOnItsWay.value, composer.canWrite.value, composer.body.peek()]).toEqual([
+      true,
+      false,
+      '雨停了。',
+    ])
+    server.recover()
+    await new Promise<void>((resolve) =>
+      onChange(
+        () => composer.isOnItsWay.value,
+        () => resolve(),
+      ),
+    )
+  })
+  await work.core.reload()
+  expect([titles(work).length, composer.body.peek(), composer.canWrite.value]).toEqual([4, '', true])
+})
+
+it('tells what another device has changed, and merges it with what the author has typed', async () => {
+  const work = await open('纸船客栈')
+  const { core, facts } = work
+  facts.summary.value = '河边有一家客栈。'
+  const { rowVersion } = core.work.peek()!
+  const path = `author/works/${core.workId}`
+  await elsewhere('PATCH', path, { title: '客栈', creator_summary: '住一晚。', expected_version: rowVersion })
+  expect([await facts.save(), core.hasConflict.value, facts.canSave.value]).toEqual([false, true, false])
+  expect([facts.title.peek(), facts.summary.peek(), work.hasChanges()]).toEqual(['客栈', '河边有一家客栈。', true])
+  await core.acceptConflict()
+  server.next(`/api/v1/${path}`, { drop: 'answer' })
+  expect([await facts.save(), work.hasChanges()]).toEqual([true, false])
+  const { title, creatorSummary } = core.work.peek()!
+  expect([title, creatorSummary]).toEqual(['客栈', '河边有一家客栈。'])
+})
+
+it('shows the former order when the new one is refused, and the page when the work cannot be read again', async () => {
+  const work = await open('给潮水的信')
+  const composer = new ChapterComposer(work.core)
+  composer.body.value = '二'
+  await composer.send()
+  const before = titles(work)
+  server.next(`/api/v1/author/works/${work.core.workId}`, { status: 500, times: 2 })
+  expect([await work.chapters.move(0, 1), titles(work)]).toEqual([false, before])
+  expect([await work.chapters.move(0, 1), titles(work)]).toEqual([true, before.toReversed()])
+  expect(work.core.failure.peek()).toBeNull()
+})

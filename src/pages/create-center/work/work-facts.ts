@@ -1,0 +1,121 @@
+import { batch, computed, signal } from '@preact/signals'
+import type { AuthorWork } from '../../../api/publishing/author-work'
+import { pendingSummaries } from '../../../common/authoring/pending-work'
+import { ContentTextLimits } from '../../../text/content-text-limits'
+import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
+import type { VarnelInlineError } from '../../../text/inline-error'
+import { textNow } from '../../../text/use-text'
+import { isSameLocale, type WorkCore, wordsOf } from './work-core'
+
+export const longestTitle = 500
+export const longestSummary = 4000
+
+interface Facts {
+  readonly title: string
+  readonly summary: string
+  readonly locale: string | null
+}
+
+const factsOf = ({ title, creatorSummary: summary, sourceLocale: locale }: AuthorWork): Facts => ({
+  title,
+  summary,
+  locale,
+})
+
+const isSameText = (a: string, b: string) => a.trim() === b.trim()
+
+/**
+ * Title, summary and language of a work under its author's hands. Where another device has changed something meanwhile, what
+ * the author hasn't touched follows it; what they have stays, and they are told.
+ */
+export class WorkFacts {
+  readonly title = signal('')
+  readonly summary = signal('')
+  readonly locale = signal<string | null>(null)
+  /** As the server has them; null until it has told. */
+  private readonly saved = signal<Facts | null>(null)
+  /** On their way to the server. */
+  private sent: Facts | null = null
+  readonly isSaving = signal(false)
+  /** Why the last change wasn't saved. */
+  readonly error = signal<VarnelInlineError | null>(null)
+
+  constructor(private readonly core: WorkCore) {
+    core.onLoaded(({ work }) => this.learn(factsOf(work)))
+    core.onLoaded(({ work }) => void this.sendOwedSummary(work))
+  }
+
+  private readonly changes = computed(() => {
+    const saved = this.saved.value
+    if (!saved) return {}
+    const [title, summary, locale] = [this.title.value, this.summary.value, this.locale.value]
+    return {
+      ...(!isSameText(title, saved.title) && { title: title.trim() }),
+      ...(!isSameText(summary, saved.summary) && { creatorSummary: summary.trim() }),
+      ...(locale !== null && !isSameLocale(locale, saved.locale) && { sourceLocale: locale }),
+    }
+  })
+
+  readonly isChanged = computed(() => Object.keys(this.changes.value).length > 0)
+
+  readonly canSave = computed(() => {
+    const { title, creatorSummary } = this.changes.value
+    const isFit =
+      (title === undefined || (title !== '' && ContentTextLimits.fits(this.title.value, longestTitle))) &&
+      (creatorSummary === undefined || ContentTextLimits.fits(this.summary.value, longestSummary))
+    const { canEdit, hasConflict } = this.core
+    return canEdit.value && !hasConflict.value && this.isChanged.value && !this.isSaving.value && isFit
+  })
+
+  /** True when the server has it all; else `error` says why not, or the author has a conflict to look at. */
+  save = async (): Promise<boolean> => {
+    if (!this.canSave.peek()) return false
+    this.isSaving.value = true
+    this.error.value = null
+    this.sent = this.typed()
+    const sent = await this.core.change(this.changes.peek())
+    this.sent = null
+    this.isSaving.value = false
+    if (sent.end === 'done') return true
+    if (!this.core.hasConflict.peek()) {
+      this.error.value = () => wordsOf(sent, textNow(VarnelCreatorWorkDetailPageText).saveFailed)
+    }
+    return false
+  }
+
+  private typed = (): Facts => ({
+    title: this.title.peek(),
+    summary: this.summary.peek(),
+    locale: this.locale.peek(),
+  })
+
+  private learn(told: Facts): void {
+    const [saved, typed, sent] = [this.saved.peek(), this.typed(), this.sent]
+    const merge = <K extends keyof Facts>(key: K, isSame: (a: Facts[K], b: Facts[K]) => boolean): Facts[K] => {
+      const mine = typed[key]
+      if (!saved || isSame(mine, saved[key])) return told[key]
+      const isNews = !isSame(told[key], saved[key]) && !(sent && isSame(told[key], sent[key]))
+      if (isNews && !isSame(told[key], mine)) this.core.tellConflict()
+      return mine
+    }
+    batch(() => {
+      this.title.value = merge('title', isSameText)
+      this.summary.value = merge('summary', isSameText)
+      this.locale.value = merge('locale', isSameLocale)
+      this.saved.value = told
+    })
+  }
+
+  /** A new work's summary may not have arrived with it. */
+  private async sendOwedSummary(work: AuthorWork): Promise<void> {
+    const { workId, canEdit, hasConflict } = this.core
+    const owed = pendingSummaries.of(workId)
+    if (owed === null) return
+    if (work.creatorSummary.trim() !== '') return pendingSummaries.remove(workId)
+    if (!canEdit.peek() || hasConflict.peek() || this.isChanged.peek() || this.isSaving.peek()) return
+    this.isSaving.value = true
+    const sent = await this.core.change({ creatorSummary: owed.trim() })
+    this.isSaving.value = false
+    if (sent.end === 'done') pendingSummaries.remove(workId)
+  }
+}
