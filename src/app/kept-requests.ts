@@ -9,6 +9,7 @@ import { Failure } from '../platform/failure'
 const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
   chapters: async () => find((await import('../common/authoring/chapter-appends')).chapterAppends),
   tips: async () => find((await import('../common/coins/coin-tips')).coinTips),
+  highlights: async () => find((await import('../common/marks/reader-highlight-session')).readerHighlightSession),
   unlocks: async () => find((await import('../common/coins/coin-unlocks')).coinUnlocks),
 }
 

@@ -111,7 +111,10 @@ export interface ReaderHighlightCreateRequest
 }
 
 export const ReaderHighlightCreateRequest = {
-  scope: ({ personalBookId, workId }: ReaderHighlightCreateRequest): ReaderAnnotationScope =>
+  scope: ({
+    personalBookId,
+    workId,
+  }: Pick<ReaderHighlightCreateRequest, 'personalBookId' | 'workId'>): ReaderAnnotationScope =>
     personalBookId === '' ? ReaderAnnotationScope.work(workId) : ReaderAnnotationScope.personalBook(personalBookId),
 
   toJson(request: ReaderHighlightCreateRequest): Json {

@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { ReaderHighlight } from '../../api/reader/highlight'
+import type { Sent } from '../../net/sent'
 import { findReaderHighlight } from '../../reader/engine/highlights/find-highlight'
 import type { ReaderHighlightSheetHost } from '../../reader/engine/highlights/highlight-sheet-host'
 import type { ReaderTextSelection } from '../../reader/engine/selection/text-selection'
@@ -8,6 +9,11 @@ import type { ReaderHighlightMark } from '../../reader/engine/values/highlight-m
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 
 const onTheWay = () => new Promise((arrive) => setTimeout(arrive, 1200))
+
+async function arrived(): Promise<Sent<null>> {
+  await onTheWay()
+  return { end: 'done', answer: null }
+}
 
 interface Span {
   readonly paragraphIndex: number
@@ -67,6 +73,8 @@ export class SampleHighlights {
     return added[0]!.highlightId
   }
 
+  private readonly draft = signal('')
+
   readonly host: ReaderHighlightSheetHost = {
     highlightById: (id) => findReaderHighlight(this.records.value, id),
     groupText: (highlight) =>
@@ -74,17 +82,19 @@ export class SampleHighlights {
         .map(({ selectedText }) => selectedText)
         .join('\n'),
     groupNote: (highlight) => this.groupOf(highlight).find(({ hasNote }) => hasNote)?.noteBody ?? '',
+    noteDraft: () => this.draft,
     updateColor: async (highlight, colorKey) => {
       this.change(highlight, (record) => ReaderHighlight.with(record, { colorKey }))
-      await onTheWay()
+      return arrived()
     },
     updateNote: async (highlight, noteBody) => {
-      await onTheWay()
+      const sent = await arrived()
       this.change(highlight, (record) => ReaderHighlight.with(record, { noteBody }))
+      return sent
     },
-    delete: async (highlight) => {
+    delete: (highlight) => {
       this.records.value = this.records.value.filter(({ groupId }) => groupId !== highlight.groupId)
-      await onTheWay()
+      return arrived()
     },
     share: async (_, text) => VarnelToast.show(text),
   }

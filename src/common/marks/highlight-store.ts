@@ -5,7 +5,7 @@ import { ScopeLoads } from './scope-loads'
 type Highlights = readonly ReaderHighlight[]
 
 /** One highlight, known by the server's id or, until it has answered, by the one that this device gave it. */
-const isSame = (a: ReaderHighlight, b: ReaderHighlight) =>
+export const isSameHighlight = (a: ReaderHighlight, b: ReaderHighlight) =>
   a.highlightId === b.highlightId || (a.clientId !== null && a.clientId === b.clientId)
 
 /** The highlights that are known here, by what they belong to. A change makes a new record in a new list. */
@@ -20,9 +20,10 @@ export class HighlightStore {
   add(key: string, records: Highlights): void {
     let list = this.lists.peek(key) ?? []
     for (const record of records) {
-      const position = list.findIndex((other) => isSame(other, record))
+      const position = list.findIndex((other) => isSameHighlight(other, record))
       if (position < 0) list = [...list, record]
-      else list = list.flatMap((other, at) => (at === position ? [record] : isSame(other, record) ? [] : [other]))
+      else
+        list = list.flatMap((other, at) => (at === position ? [record] : isSameHighlight(other, record) ? [] : [other]))
     }
     this.lists.set(key, list)
   }
@@ -32,7 +33,7 @@ export class HighlightStore {
     if (list)
       this.lists.set(
         key,
-        list.filter((other) => !records.some((record) => isSame(other, record))),
+        list.filter((other) => !records.some((record) => isSameHighlight(other, record))),
       )
   }
 
@@ -51,23 +52,12 @@ export class HighlightStore {
   replace(key: string, fetched: Highlights, before: Highlights): void {
     const list = this.lists.peek(key) ?? []
     const known = new Set(before)
-    const changed = list.filter((record) => !known.has(record) && !record.isLocal)
+    const changed = list.filter((record) => !known.has(record))
     const kept = new Set(list.map(({ highlightId }) => highlightId))
     const deleted = new Set(before.map(({ highlightId }) => highlightId).filter((id) => !kept.has(id)))
     const there = fetched.filter((record) => !record.isDeleted && !deleted.has(record.highlightId))
-    const fetchedClientIds = new Set(there.map(({ clientId }) => clientId))
-    const unsaved = list.filter((record) => record.isLocal && !fetchedClientIds.has(record.clientId))
-    this.lists.set(key, [...there, ...unsaved])
+    this.lists.set(key, there)
     this.add(key, changed)
-  }
-
-  /** All that one selection made, in reading order. */
-  group(highlight: ReaderHighlight): Highlights {
-    const list = this.of(highlight.ownerKey) ?? []
-    const isMember = (other: ReaderHighlight) =>
-      highlight.groupId === null ? isSame(other, highlight) : other.groupId === highlight.groupId
-    const members = list.filter(isMember).sort(byHighlightPlace)
-    return members.length > 0 ? members : [highlight]
   }
 
   forget(key: string): void {

@@ -2,7 +2,9 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
-import { signInTestReader, startTestDevice } from '../test-device'
+import { find } from '../../core/registry'
+import { httpUtil } from '../../net/http-util'
+import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { ReaderBookmarkSession } from './reader-bookmark-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -57,4 +59,24 @@ it('asks again after a failure only when told to', async () => {
   expect(session.failureOf(scope)).not.toBeNull()
   await session.ensure(scope, { force: true })
   expect(session.failureOf(scope)).toBeNull()
+})
+
+it('shows what the server has made of a change whose answer got lost, and removes one place only', async () => {
+  const positions = `/api/v1/reader/bookmarks/${chapterId}/positions`
+  const position = (offset: number) => ({
+    ...added,
+    position: { paragraphId: 'p', paragraphIndex: 0, offset } as never,
+  })
+  vi.spyOn(find(httpUtil), 'bookmarkPositionsEnabled', 'get').mockReturnValue(true)
+  await session.change(position(1))
+  server.next(positions, { drop: 'answer' })
+  await session.change(position(2))
+  expect(marks()).toBe(2)
+  server.next(positions, { drop: 'answer' })
+  await inNoTime(() => session.change({ ...added, existing: session.within(scope, chapterId)[0]! }))
+  await session.ensure(scope, { force: true })
+  expect(marks()).toBe(1)
+  vi.spyOn(find(httpUtil), 'bookmarkPositionsEnabled', 'get').mockReturnValue(false)
+  await session.change({ ...added, existing: session.within(scope, chapterId)[0]! }).catch(() => {})
+  expect(server.log.filter(({ method }) => method === 'PUT')).toEqual([])
 })

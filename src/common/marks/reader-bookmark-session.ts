@@ -10,6 +10,8 @@ import { AccountResetOrder, registerAccountReset } from '../../core/account-scop
 import { find, service } from '../../core/registry'
 import { SignalMap } from '../../core/signal-map'
 import { invalidResponse } from '../../net/backend-api-error'
+import { sendAgain, sendOnce, untilGone } from '../../net/sent'
+import { betterMoment } from '../../platform/better-moment'
 import type { Failure } from '../../platform/failure'
 import { ScopeLoads } from './scope-loads'
 
@@ -18,6 +20,9 @@ type Bookmarks = readonly ReaderBookmark[]
 type ByContainer = ReadonlyMap<string, Bookmarks>
 
 const none: Bookmarks = []
+
+/** Between two questions how things stand, in milliseconds. */
+const pause = 30_000
 
 interface ChapterBookmarkChange {
   readonly workId: string
@@ -98,17 +103,17 @@ export class ReaderBookmarkSession {
         bookmarkId === existing.bookmarkId && (bookmarkId !== '' || locale === existing.locale)
       const left = before.filter((other) => !isSame(other))
       return this.write(scope, chapterId, left, async () => {
-        if (existing.bookmarkId !== '' && this.canBookmarkPositions) await this.api.removeBookmarkPosition(existing)
+        // The chapter's own call would take all of its bookmarks.
+        if (existing.bookmarkId !== '') await untilGone(() => this.api.removeBookmarkPosition(existing))()
         else await this.api.setBookmark(chapterId, false, existing.locale)
         return left
       })
     }
     const kind = position ? 'position' : 'chapter_heading'
     const made = { ...ReaderBookmark({}), workId, chapterId, locale, position, anchorKind: kind }
-    return this.write(scope, chapterId, [...before, made], async () => [
-      ...before,
-      this.canBookmarkPositions ? await this.addPosition(made) : await this.markChapter(made),
-    ])
+    const hasPosition = this.canBookmarkPositions
+    const add = async () => [...before, hasPosition ? await this.addPosition(made) : await this.markChapter(made)]
+    return this.write(scope, chapterId, [...before, made], add, hasPosition ? sendOnce : sendAgain)
   }
 
   /** Marks a unit of a book of the reader's own, or takes that back. */
@@ -142,24 +147,46 @@ export class ReaderBookmarkSession {
     this.revisionSignal.value++
   }
 
-  /** A second tap waits for the first: it does nothing. */
+  /**
+   * A second tap waits for the first: it does nothing. When no answer comes, the server's own list tells how things stand,
+   * as soon as it can be had.
+   */
   private async write(
     scope: ReaderAnnotationScope,
     containerId: string,
     wanted: Bookmarks,
-    send: () => Promise<Bookmarks>,
+    save: () => Promise<Bookmarks>,
+    send: typeof sendOnce = sendAgain,
   ): Promise<void> {
     const place = placeKey(scope, containerId)
     if (this.isPending(scope, containerId)) return
     const guard = this.loads.guard()
     this.wanted.set(place, wanted)
     try {
-      const bookmarks = await send()
+      const sent = await send(save)
+      if (sent.end === 'unknown') {
+        const isAsWanted = (await this.learn(scope, containerId, guard)).length === wanted.length
+        if (isAsWanted || !guard(scope.key)) return
+      }
+      if (sent.end !== 'done') throw sent.failure
       if (!guard(scope.key)) return
+      const bookmarks = sent.answer
       this.finished.set(place, { bookmarks, revision: ++this.revisionSignal.value })
       this.confirmed.set(scope.key, new Map(this.confirmed.peek(scope.key)).set(containerId, bookmarks))
     } finally {
       if (guard()) this.wanted.delete(place)
+    }
+  }
+
+  private async learn(
+    scope: ReaderAnnotationScope,
+    containerId: string,
+    guard: (key: string) => boolean,
+  ): Promise<Bookmarks> {
+    for (;;) {
+      await this.ensure(scope, { force: true })
+      if (!this.failureOf(scope) || !guard(scope.key)) return this.confirmed.peek(scope.key)?.get(containerId) ?? none
+      await betterMoment(pause)
     }
   }
 

@@ -1,4 +1,4 @@
-import { type ReadonlySignal, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal, untracked } from '@preact/signals'
 import type { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
 import {
   ReaderHighlight,
@@ -8,22 +8,33 @@ import {
 import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
+import { onChange } from '../../core/on-change'
 import { find, service } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure, Failure } from '../../platform/failure'
+import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
+import { type Sent, sendAgain, sendOnce, untilGone } from '../../net/sent'
+import { betterMoment } from '../../platform/better-moment'
+import { asFailure, type Failure } from '../../platform/failure'
+import { VarnelReaderHighlightText } from '../../text/groups/reader/highlight-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { KeptRequests } from '../sending/kept-requests'
 import { HighlightFeed } from './highlight-feed'
-import { byHighlightPlace, HighlightStore } from './highlight-store'
+import { byHighlightPlace, HighlightStore, isSameHighlight } from './highlight-store'
 
 type Highlights = readonly ReaderHighlight[]
+/** All that one selection makes. */
+type Selection = readonly ReaderHighlightCreateRequest[]
 
-/** The server doesn't know the highlight yet, so it can't change it. */
-export class HighlightNotSaved extends Failure {}
+const done: Sent<unknown> = { end: 'done', answer: null }
 
-const mostAttempts = 3
+/** Between two questions how things stand, in milliseconds. */
+const pause = 30_000
 
 /**
  * All highlights of the signed-in reader, the same on every page that shows them. Lives as long as the app. What the
- * reader does shows at once; when the server refuses it, the state before comes back and the failure is thrown.
+ * reader does shows at once, and goes back when the server refuses it. New highlights wait on the device until the server
+ * has them, also over a restart.
  */
 export class ReaderHighlightSession {
   private readonly api = find(readerHighlightApi)
@@ -32,11 +43,26 @@ export class ReaderHighlightSession {
   /** Places that were written back, as id and version of the text; each once. */
   private readonly written = new Set<string>()
   private readonly writtenAgain = new Set<string>()
+  private readonly made: KeptRequests<Selection, Highlights>
   readonly feed = new HighlightFeed(this.store)
 
-  constructor(private readonly retryDelay = 600) {
+  constructor() {
     registerAccountReset({ order: AccountResetOrder.readerHighlightSession, name: 'highlights', reset: this.reset })
+    this.made = new KeptRequests<Selection, Highlights>('highlights', {
+      send: this.make,
+      onSettled: ({ end }) => {
+        if (end !== 'done') VarnelToast.show(textNow(VarnelReaderHighlightText).saveFailed)
+      },
+      isFree: true,
+    })
   }
+
+  /** Those that the server doesn't know yet. */
+  private readonly unsaved = computed(() =>
+    this.made.all.value.flatMap(({ request, since }) =>
+      request.map((one) => ReaderHighlightCreateRequest.toLocalHighlight(one, new Date(since))),
+    ),
+  )
 
   /** Rises with every change that the reader has made, for pages that keep lists of their own. */
   get revision(): ReadonlySignal<number> {
@@ -44,7 +70,9 @@ export class ReaderHighlightSession {
   }
 
   /** Null while nothing is known. */
-  of = ({ key }: ReaderAnnotationScope): Highlights | null => this.store.of(key)
+  of = ({ key }: ReaderAnnotationScope): Highlights | null => this.known(key)
+  /** Whether the server's whole list has been here. */
+  hasLoaded = ({ key }: ReaderAnnotationScope): boolean => this.store.loads.hasLoaded(key)
   isLoading = ({ key }: ReaderAnnotationScope): boolean => this.store.loads.isLoading(key)
   failureOf = ({ key }: ReaderAnnotationScope): Failure | null => this.store.loads.failureOf(key)
 
@@ -52,62 +80,46 @@ export class ReaderHighlightSession {
   within = (scope: ReaderAnnotationScope, containerId: string): Highlights =>
     (this.of(scope) ?? []).filter((it) => it.containerId === containerId).sort(byHighlightPlace)
 
-  group = (highlight: ReaderHighlight): Highlights => this.store.group(highlight)
+  /** All that one selection made, in reading order. */
+  group = (highlight: ReaderHighlight): Highlights => {
+    const isMember = (other: ReaderHighlight) =>
+      highlight.groupId === null ? isSameHighlight(other, highlight) : other.groupId === highlight.groupId
+    const members = (this.known(highlight.ownerKey) ?? []).filter(isMember).sort(byHighlightPlace)
+    return members.length > 0 ? members : [highlight]
+  }
 
-  /** Makes all highlights of one selection, or none. */
-  readonly create = async (requests: readonly ReaderHighlightCreateRequest[]): Promise<Highlights> => {
+  /** Makes all highlights of one selection, or none. Unknown: they are kept, and sent when the line is better. */
+  readonly create = async (requests: Selection): Promise<Sent<Highlights>> => {
     const [first] = requests
-    if (!first) return []
-    const scope = ReaderHighlightCreateRequest.scope(first)
-    const isCurrent = this.store.loads.guard()
-    const now = new Date()
-    const local = requests.map((request) => ReaderHighlightCreateRequest.toLocalHighlight(request, now))
-    const created: ReaderHighlight[] = []
-    this.store.add(scope.key, local)
-    try {
-      for (const request of requests) {
-        const highlight = await this.send(request)
-        if (!isCurrent(scope.key)) return created
-        created.push(highlight)
-        this.store.add(scope.key, [highlight])
-      }
-    } catch (thrown) {
-      if (isCurrent(scope.key)) this.takeBack(scope, [...local, ...created])
-      throw thrown
-    }
-    void this.feed.ensure(scope)
-    this.revisionSignal.value++
-    return created
+    return (first && (await this.made.run(first.clientId, requests))) ?? { end: 'done', answer: [] }
   }
 
   /** The note of a group lies on its first highlight. An empty one takes it away. */
-  readonly updateNote = (highlight: ReaderHighlight, noteBody: string): Promise<void> =>
-    this.changeAll(highlight, this.group(highlight).slice(0, 1), { noteBody })
+  readonly updateNote = (highlight: ReaderHighlight, noteBody: string): Promise<Sent<unknown>> =>
+    this.changeAll(highlight, (group) => group.slice(0, 1), { noteBody })
 
-  readonly updateColor = (highlight: ReaderHighlight, colorKey: string): Promise<void> =>
-    this.changeAll(
-      highlight,
-      this.group(highlight).filter((member) => member.colorKey !== colorKey),
-      { colorKey },
-    )
+  readonly updateColor = (highlight: ReaderHighlight, colorKey: string): Promise<Sent<unknown>> =>
+    this.changeAll(highlight, (group) => group.filter((member) => member.colorKey !== colorKey), { colorKey })
 
   /** Deletes the whole group, but for what the server doesn't know yet. */
-  readonly deleteGroup = async (highlight: ReaderHighlight): Promise<void> => {
+  readonly deleteGroup = async (highlight: ReaderHighlight): Promise<Sent<unknown>> => {
     const key = highlight.ownerKey
     const left = this.group(highlight).filter((member) => !member.isLocal)
-    if (left.length === 0) return
+    if (left.length === 0) return done
     const isCurrent = this.store.loads.guard()
     this.store.remove(key, left)
-    try {
-      for (const member of [...left]) {
-        await this.delete(member)
-        left.shift()
+    for (const { highlightId } of [...left]) {
+      const sent = await sendAgain(untilGone(() => this.api.delete(highlightId)))
+      if (!isCurrent(key)) return sent
+      if (sent.end !== 'done') {
+        if (sent.end === 'refused') this.store.add(key, left)
+        else void this.learn(highlight)
+        return sent
       }
-    } catch (thrown) {
-      if (isCurrent(key)) this.store.add(key, left)
-      throw thrown
+      left.shift()
     }
-    if (isCurrent(key)) this.revisionSignal.value++
+    this.revisionSignal.value++
+    return done
   }
 
   /**
@@ -131,7 +143,7 @@ export class ReaderHighlightSession {
       if (failure.isChapterSourceChanged) throw failure
       if (!(failure.isChapterSourceUpdating || failure.isDeadlock) || this.writtenAgain.has(key)) return
       this.writtenAgain.add(key)
-      await wait(this.retryDelay * 5)
+      await betterMoment(3000)
       this.written.delete(key)
       if (isCurrent(owner)) await this.writeAnchor(highlight, place)
     }
@@ -152,69 +164,84 @@ export class ReaderHighlightSession {
     this.revisionSignal.value++
   }
 
-  /** The same request again makes nothing twice, so a lost answer costs nothing. */
-  private async send(request: ReaderHighlightCreateRequest): Promise<ReaderHighlight> {
-    for (let attempt = 1; ; attempt++) {
-      try {
-        return await this.api.create(request)
-      } catch (thrown) {
-        if (!(thrown instanceof BackendApiError) || attempt === mostAttempts || !isTransient(thrown)) throw thrown
-        await wait(this.retryDelay * attempt)
-      }
-    }
+  private known(key: string): Highlights | null {
+    const list = this.store.of(key)
+    const isUnknown = (one: ReaderHighlight) => !list?.some((other) => isSameHighlight(one, other))
+    const unsaved = this.unsaved.value.filter((one) => one.ownerKey === key && isUnknown(one))
+    return unsaved.length > 0 ? [...(list ?? []), ...unsaved] : list
   }
 
-  private takeBack({ key }: ReaderAnnotationScope, records: Highlights) {
-    const clientIds = new Set(records.map(({ clientId }) => clientId))
-    // The server may have saved a highlight although its answer got lost; a sync has then brought it.
-    const known = (this.store.of(key) ?? []).filter(({ clientId }) => clientIds.has(clientId))
-    const saved = new Map([...records, ...known].map((record) => [record.highlightId, record]))
-    this.store.remove(key, records)
-    for (const highlight of saved.values()) {
-      if (highlight.isLocal) continue
-      this.delete(highlight).catch((thrown) =>
-        developerLog('ReaderHighlightSession', '划线撤回失败', asFailure(thrown)),
-      )
+  /** The same requests again make nothing twice, so a lost answer costs nothing. */
+  private readonly make = async (requests: Selection): Promise<Highlights> => {
+    const isCurrent = this.store.loads.guard()
+    const made: ReaderHighlight[] = []
+    for (const request of requests) {
+      const sent = await sendOnce(() => onceMoreOnDeadlock(() => this.api.create(request)))
+      if (sent.end !== 'done') {
+        if (sent.end === 'refused') for (const { highlightId } of made) void this.takeBack(highlightId)
+        throw sent.failure
+      }
+      made.push(sent.answer)
     }
+    const scope = ReaderHighlightCreateRequest.scope(requests[0]!)
+    if (isCurrent(scope.key)) {
+      this.store.add(scope.key, made)
+      this.revisionSignal.value++
+      void this.feed.ensure(scope)
+    }
+    return made
+  }
+
+  private async takeBack(highlightId: string): Promise<void> {
+    const sent = await sendAgain(untilGone(() => this.api.delete(highlightId)))
+    if (sent.end !== 'done') developerLog('ReaderHighlightSession', '划线撤回失败', sent.failure)
   }
 
   private async changeAll(
     highlight: ReaderHighlight,
-    members: Highlights,
+    pick: (group: Highlights) => Highlights,
     change: { readonly noteBody: string } | { readonly colorKey: string },
-  ): Promise<void> {
+  ): Promise<Sent<unknown>> {
     const key = highlight.ownerKey
     const isCurrent = this.store.loads.guard()
-    for (const member of members) {
-      if (!isCurrent(key)) return
-      if (member.isLocal) throw new HighlightNotSaved('划线还在保存，不能修改')
+    await this.whenSaved(highlight)
+    for (const member of pick(this.group(highlight))) {
+      if (!isCurrent(key)) return done
       this.store.add(key, [ReaderHighlight.with(member, change)])
-      try {
-        const saved = await this.api.update(member.highlightId, change)
-        if (isCurrent(key)) this.store.add(key, [saved])
-      } catch (thrown) {
-        if (isCurrent(key)) this.store.add(key, [member])
-        throw thrown
-      }
+      const sent = await sendAgain(() => this.api.update(member.highlightId, change))
+      if (!isCurrent(key)) return sent
+      if (sent.end === 'done') this.store.add(key, [sent.answer])
+      else if (sent.end === 'refused') this.store.add(key, [member])
+      else void this.learn(highlight)
+      if (sent.end !== 'done') return sent
     }
-    if (members.length > 0 && isCurrent(key)) this.revisionSignal.value++
+    if (isCurrent(key)) this.revisionSignal.value++
+    return done
   }
 
-  /** What is gone already, for instance since the answer to a first try got lost, is deleted all the same. */
-  private async delete({ highlightId }: ReaderHighlight): Promise<void> {
-    try {
-      await this.api.delete(highlightId)
-    } catch (thrown) {
-      if (!(thrown instanceof BackendApiError && thrown.code === 'not_found')) throw thrown
-    }
+  /** What was written on a new highlight waits until the server knows that. */
+  private whenSaved(highlight: ReaderHighlight): Promise<void> {
+    const isWaiting = () => this.unsaved.value.some((one) => isSameHighlight(one, highlight))
+    if (!untracked(isWaiting)) return Promise.resolve()
+    return new Promise((resolve) => {
+      const stop = onChange(isWaiting, () => {
+        stop()
+        resolve()
+      })
+    })
+  }
+
+  /** Nobody knows what the server has made of a change: asks until it says how things stand. */
+  private async learn(highlight: ReaderHighlight): Promise<void> {
+    const scope = ReaderHighlightCreateRequest.scope(highlight)
+    const isCurrent = this.store.loads.guard()
+    do {
+      await betterMoment(pause)
+      if (isCurrent(scope.key)) await this.feed.ensure(scope, { force: true })
+    } while (isCurrent(scope.key) && this.failureOf(scope))
   }
 }
 
 const anchorKey = (highlightId: string, sourceVersion: number | null) => `${highlightId}@${sourceVersion ?? ''}`
-
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
-
-const isTransient = ({ httpStatus, isDeadlock }: BackendApiError) =>
-  !httpStatus || httpStatus === 429 || httpStatus >= 500 || isDeadlock
 
 export const readerHighlightSession = service('ReaderHighlightSession', () => new ReaderHighlightSession())

@@ -9,8 +9,9 @@ import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { type Sent, sendAgain, sendOnce } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
+import { Failure } from '../../platform/failure'
 
-interface KeptRequest<R> {
+export interface KeptRequest<R> {
   readonly request: R
   readonly key: string
   /** When the reader sent it. */
@@ -23,6 +24,8 @@ interface Ways<R, T> {
   readonly send: (request: R, idempotencyKey: string) => Promise<T>
   /** Tells the reader of an end that no page waits for any more. Unknown: it was let go after a day. */
   readonly onSettled: (sent: Sent<T>, request: R) => void
+  /** For what costs nothing: it goes out also when the device can't keep it. */
+  readonly isFree?: boolean
 }
 
 /** What has no readable answer for so long is let go, in milliseconds. */
@@ -32,7 +35,7 @@ const shortestPause = 30_000
 const longestPause = 300_000
 
 /**
- * Requests that cost or publish. Each is on the device with its key before it leaves, until the server has said yes or no:
+ * Requests that cost or publish, and what must not get lost on a bad line. Each is on the device with its key before it leaves, until the server has said yes or no:
  * a restart, another tab or the next sign-in go on with it, and it is done once.
  *
  * `thing` names what there may be one of at a time, such as the work that gets a tip. While `openFor` has one, the page says
@@ -60,6 +63,8 @@ export class KeptRequests<R, T> {
     return this.read()
   })
 
+  readonly all = computed((): readonly KeptRequest<R>[] => Object.values(this.open.value))
+
   /** What nobody knows the end of yet. */
   openFor = (thing: string): R | null => this.open.value[thing]?.request ?? null
 
@@ -78,10 +83,11 @@ export class KeptRequests<R, T> {
     try {
       this.change((open) => ({ ...open, [thing]: kept }), userId)
       const saved = await sendOnce(() => find(localStorageService).recordSaved(this.record, userId))
-      if (saved.end !== 'done') {
+      if (saved.end !== 'done' && !this.ways.isFree) {
         this.drop(thing, kept, userId)
         return { end: 'refused', failure: saved.failure }
       }
+      if (!isSameAccount()) return { end: 'unknown', failure: new Failure('It waits for the next sign-in') }
       const sent = await sendAgain(() => this.ways.send(kept.request, kept.key))
       if (sent.end !== 'unknown') this.drop(thing, kept, userId)
       else if (isSameAccount()) void this.goOn(thing, kept)

@@ -2,7 +2,9 @@ import { computed, type ReadonlySignal } from '@preact/signals'
 import type { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
 import type { ReaderHighlight, ReaderHighlightCreateRequest } from '../../api/reader/highlight'
 import { readerHighlightSession } from '../../common/marks/reader-highlight-session'
+import { typedText } from '../../common/sending/typed-text'
 import { find } from '../../core/registry'
+import type { Sent } from '../../net/sent'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import type { Failure } from '../../platform/failure'
 import { findReaderHighlight } from '../engine/highlights/find-highlight'
@@ -15,6 +17,12 @@ import type { ReaderText } from '../engine/values/reader-text'
 import type { BookTurns } from './book-turns'
 import type { OpenBook } from './open-book'
 import type { ReaderSpot } from './reader-place'
+
+interface NewHighlight {
+  /** Good for `find` already. */
+  readonly id: string
+  readonly saved: Promise<Sent<unknown>>
+}
 
 /** What the reader has marked in an open book. How marks are tied to its words is told by the kind of book. */
 export abstract class BookHighlights<Chapter extends ReaderText = ReaderText> {
@@ -29,7 +37,7 @@ export abstract class BookHighlights<Chapter extends ReaderText = ReaderText> {
   ) {
     // Others may have marked something since, on another device.
     const bringNews = () => {
-      const isKnown = this.session.of(scope) !== null && !this.failure.peek()
+      const isKnown = this.session.hasLoaded(scope) && !this.failure.peek()
       void (isKnown ? this.session.feed.sync() : this.load())
     }
     bringNews()
@@ -62,16 +70,15 @@ export abstract class BookHighlights<Chapter extends ReaderText = ReaderText> {
   })
 
   /** Highlights the selected words, paragraph by paragraph. Null where there was nothing but blanks. */
-  readonly create = async (selection: ReaderTextSelection): Promise<ReaderHighlight | null> => {
+  readonly create = (selection: ReaderTextSelection): NewHighlight | null => {
     const chapter = this.book.pages.find(selection.chapterId)
     const requests = chapter ? this.requestsOf(chapter, selection) : []
-    try {
-      const [first = null] = await this.session.create(requests)
-      return first
-    } catch (thrown) {
-      this.meetRefusal(thrown, selection.chapterId)
-      throw thrown
-    }
+    if (!requests[0]) return null
+    const saved = this.session.create(requests).then((sent) => {
+      if (sent.end === 'refused') this.meetRefusal(sent.failure, selection.chapterId)
+      return sent
+    })
+    return { id: `local:${requests[0].clientId}`, saved }
   }
 
   /** Called for a new highlight once it is known whether it got a note. */
@@ -93,6 +100,7 @@ export abstract class BookHighlights<Chapter extends ReaderText = ReaderText> {
           .map(({ selectedText }) => selectedText)
           .join('\n'),
       groupNote: (highlight) => session.group(highlight).find(({ hasNote }) => hasNote)?.noteBody ?? '',
+      noteDraft: ({ clientId, highlightId }) => typedText(`note.${clientId ?? highlightId}`),
       updateColor: session.updateColor,
       updateNote: (highlight, note) => session.updateNote(highlight, note.trim()),
       delete: session.deleteGroup,

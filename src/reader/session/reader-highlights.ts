@@ -112,8 +112,10 @@ export class ReaderHighlights extends BookHighlights<Chapter> {
       ...super.sheetHost,
       delete: async (highlight) => {
         const had_note = this.session.group(highlight).some(({ hasNote }) => hasNote)
-        await this.session.deleteGroup(highlight)
-        Behavior.track('highlight_delete', { workId: this.core.workId, properties: { had_note } })
+        const sent = await this.session.deleteGroup(highlight)
+        if (sent.end === 'done')
+          Behavior.track('highlight_delete', { workId: this.core.workId, properties: { had_note } })
+        return sent
       },
       share: (highlight, text) => this.share(highlight.chapterId, text, 'highlight'),
     }

@@ -6,6 +6,7 @@ import { ReaderHighlight } from '../../../api/reader/highlight'
 import { find } from '../../../core/registry'
 import { navigator } from '../../../navigation/navigator'
 import { NavigatorView } from '../../../navigation/navigator-view'
+import type { Sent } from '../../../net/sent'
 import { Failure } from '../../../platform/failure'
 import { reduceMotion } from '../../../platform/test-browser'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
@@ -22,8 +23,10 @@ const stored = signal<readonly ReaderHighlight[]>([])
 const record = (fields: object) =>
   ReaderHighlight({ highlight_id: 'h1', selected_text: 'The river', note_body: 'old', ...fields })
 
-class Refused extends Failure {}
+const refused: Sent<never> = { end: 'refused', failure: new Failure('refused') }
+const done: Sent<null> = { end: 'done', answer: null }
 
+const draft = signal('')
 const updateNote = vi.fn<ReaderHighlightSheetHost['updateNote']>()
 const updateColor = vi.fn<ReaderHighlightSheetHost['updateColor']>()
 const remove = vi.fn<ReaderHighlightSheetHost['delete']>()
@@ -31,6 +34,7 @@ const sheetHost: ReaderHighlightSheetHost = {
   highlightById: (id) => findReaderHighlight(stored.value, id),
   groupText: ({ selectedText }) => selectedText,
   groupNote: ({ noteBody }) => noteBody,
+  noteDraft: () => draft,
   updateNote,
   updateColor,
   delete: remove,
@@ -68,19 +72,25 @@ async function open(id = 'h1', options: Parameters<typeof ReaderHighlightSheet.s
 it('goes on with the record that takes the place of one still being saved', async () => {
   stored.value = [record({ highlight_id: 'local:c1', client_id: 'c1' })]
   await open('local:c1', { focusNote: true })
-  expect([note().disabled, part<HTMLButtonElement>('save').disabled]).toEqual([true, true])
-  stored.value = [record({ highlight_id: 'h7', client_id: 'c1' })]
-  await expect.poll(() => note().disabled).toBe(false)
   expect(document.activeElement).toBe(note())
+  await userEvent.fill(note(), 'new')
+  expect(part<HTMLButtonElement>('delete').disabled).toBe(true)
+  stored.value = [record({ highlight_id: 'h7', client_id: 'c1' })]
+  await expect.poll(() => part<HTMLButtonElement>('delete').disabled).toBe(false)
+  expect(note().value).toBe('new')
+  updateColor.mockResolvedValue(done)
   part('color-blue').click()
   expect(updateColor).toHaveBeenCalledWith(stored.value[0], 'blue')
   stored.value = []
+  await expect.poll(() => draft.value).toBe('new')
+  expect(note().value).toBe('new')
+  draft.value = ''
   await expect.poll(() => host.querySelector('[role=dialog]')!.textContent).toBe(text().deleted)
 })
 
 it('keeps the typed note when it could not be saved, and closes once it was', async () => {
   await open()
-  updateNote.mockRejectedValueOnce(new Refused('offline'))
+  updateNote.mockResolvedValueOnce(refused).mockResolvedValue(done)
   await userEvent.fill(note(), 'new')
   part('save').click()
   await expect.poll(() => said.mock.calls).toEqual([[text().updateFailed]])
@@ -93,22 +103,22 @@ it('keeps the typed note when it could not be saved, and closes once it was', as
 it('shows a highlight until the server has deleted it, and again when it has not', async () => {
   await open()
   const [highlight] = stored.value
-  let answer = { resolve: () => {}, reject: (_: Failure) => {} }
+  let answer: (sent: Sent<null>) => void = () => {}
   remove.mockImplementation(() => {
     stored.value = []
-    return new Promise<void>((resolve, reject) => {
-      answer = { resolve, reject }
+    return new Promise((resolve) => {
+      answer = resolve
     })
   })
   part('delete').click()
   await expect.poll(() => part('delete').ariaBusy).toBe('true')
   expect(host.querySelector('blockquote')!.textContent).toBe('The river')
   stored.value = [highlight!]
-  answer.reject(new Refused('offline'))
+  answer(refused)
   await expect.poll(() => part('delete').ariaBusy).not.toBe('true')
   expect(said).toHaveBeenLastCalledWith(text().deleteFailed)
   part('delete').click()
-  answer.resolve()
+  answer(done)
   await expect.poll(isOpen).toBe(false)
   expect(said).toHaveBeenLastCalledWith(text().deleted)
 })

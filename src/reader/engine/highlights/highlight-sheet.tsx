@@ -1,7 +1,8 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import type { ReaderHighlight } from '../../../api/reader/highlight'
-import { Failure } from '../../../platform/failure'
+import { sentWords } from '../../../common/sending/sent-words'
+import type { Sent } from '../../../net/sent'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { useText } from '../../../text/use-text'
@@ -52,32 +53,34 @@ function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
   const [running, setRunning] = useState<Change | null>(null)
   const stored = host.highlightById(id)
   const shown = useRef<{ readonly highlight: ReaderHighlight; readonly words: string } | null>(null)
-  // A highlight leaves the store before the server has agreed to delete it.
-  if (running !== 'delete') shown.current = stored && { highlight: stored, words: host.groupText(stored) }
+  const hasDraft = shown.current !== null && host.noteDraft(shown.current.highlight).value !== ''
+  if (stored) shown.current = { highlight: stored, words: host.groupText(stored) }
+  // It leaves the store before the server has agreed to delete it. What was written on it can still be copied.
+  else if (running !== 'delete' && !hasDraft) shown.current = null
   const isPending = stored?.isLocal ?? false
-  const note = useMemo(() => signal(stored ? host.groupNote(stored) : ''), [])
+  const note = useMemo(() => signal(stored ? host.noteDraft(stored).peek() || host.groupNote(stored) : ''), [])
   const field = useRef<TextElement>(null)
   const sheet = useRef<HTMLDivElement>(null)
 
   useLayoutEffect(() => {
-    if (focusNote && !isPending) field.current?.focus({ preventScroll: true })
-  }, [isPending])
+    if (focusNote) field.current?.focus({ preventScroll: true })
+  }, [])
 
   if (!shown.current) return <VarnelPageState compact drawing="quill" title={text.deleted} />
 
   const { highlight, words } = shown.current
   const isFree = !isPending && running === null
+  const draft = host.noteDraft(highlight)
   const explanation = host.overlappingExplanation?.(highlight)
 
-  const run = async (change: Change, work: () => Promise<unknown>, failed: string) => {
+  const run = async (change: Change, work: () => Promise<Sent<unknown>>, failed: string) => {
     setRunning(change)
-    try {
-      await work()
-    } catch (thrown) {
+    const trouble = sentWords(await work(), failed)
+    if (trouble !== null) {
       setRunning(null)
-      if (!(thrown instanceof Failure)) throw thrown
-      return VarnelToast.show(failed)
+      return VarnelToast.show(trouble)
     }
+    if (change !== 'color') draft.value = ''
     if (change === 'delete') VarnelToast.show(text.deleted)
     // After the other changes the sheet closes: its buttons stay as they are while it slides away.
     if (change === 'color') setRunning(null)
@@ -110,14 +113,17 @@ function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
           hint={text.notePlaceholder}
           minLines={3}
           maxLines={6}
-          enabled={!isPending}
+          enabled={running !== 'save'}
+          onChanged={(written) => {
+            draft.value = written === host.groupNote(highlight) ? '' : written
+          }}
           data-key="reader-highlight-note"
         />
       </div>
       <VarnelButton
         size="large"
         label={text.saveNote}
-        onPressed={isFree ? save : undefined}
+        onPressed={running === null ? save : undefined}
         loading={running === 'save'}
         data-key="reader-highlight-save"
       />

@@ -1,6 +1,5 @@
-import type { ReaderHighlight } from '../../../api/reader/highlight'
 import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
-import { asFailure } from '../../../platform/failure'
+import type { Sent } from '../../../net/sent'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { textNow } from '../../../text/use-text'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
@@ -18,19 +17,20 @@ interface Marks {
 }
 
 export async function highlightSelection({ highlights }: Marks, selection: ReaderTextSelection): Promise<void> {
-  const highlight = await create(highlights, selection)
-  if (!highlight) return
-  VarnelToast.show(textNow(VarnelReaderHighlightText).created)
-  highlights.trackCreated(highlight)
+  const made = highlights.create(selection)
+  if (made && (await isSaved(made.saved))) {
+    VarnelToast.show(textNow(VarnelReaderHighlightText).created)
+    track(highlights, made.id)
+  }
 }
 
-/** Highlights the words and lets the reader write a note on them at once. */
+/** Highlights the words and lets the reader write a note on them at once, while the highlight is on its way. */
 export async function noteOnSelection(marks: Marks, selection: ReaderTextSelection): Promise<void> {
   const { highlights } = marks
-  const highlight = await create(highlights, selection)
-  if (!highlight) return
-  await showSheet(marks, highlight.highlightId, { focusNote: true })
-  highlights.trackCreated(highlight)
+  const made = highlights.create(selection)
+  if (!made) return
+  const [saved] = await Promise.all([isSaved(made.saved), showSheet(marks, made.id, { focusNote: true })])
+  if (saved) track(highlights, made.id)
 }
 
 export async function openHighlight(marks: Marks, { id }: ReaderHighlightMark): Promise<void> {
@@ -48,15 +48,20 @@ async function showSheet(marks: Marks, id: string, options?: { readonly focusNot
   if (explanation) openExplainMark(explain, explanation)
 }
 
-async function create(highlights: BookHighlights, selection: ReaderTextSelection): Promise<ReaderHighlight | null> {
-  try {
-    return await highlights.create(selection)
-  } catch (thrown) {
-    const failure = asFailure(thrown)
-    const { saveFailed } = textNow(VarnelReaderHighlightText)
-    const isOfText =
-      failure instanceof BackendApiError && (failure.isChapterSourceChanged || failure.isChapterSourceUpdating)
-    VarnelToast.show(isOfText ? backendMessageOr(failure, saveFailed) : saveFailed)
-    return null
-  }
+/** False when the reader has heard why not, or has to wait for a better line. */
+async function isSaved(saved: Promise<Sent<unknown>>): Promise<boolean> {
+  const sent = await saved
+  if (sent.end === 'done') return true
+  const { saveFailed, pending } = textNow(VarnelReaderHighlightText)
+  const { failure } = sent
+  const isOfText =
+    failure instanceof BackendApiError && (failure.isChapterSourceChanged || failure.isChapterSourceUpdating)
+  if (sent.end === 'unknown') VarnelToast.show(pending)
+  else VarnelToast.show(isOfText ? backendMessageOr(failure, saveFailed) : saveFailed)
+  return false
+}
+
+function track(highlights: BookHighlights, id: string): void {
+  const highlight = highlights.find(id)
+  if (highlight) highlights.trackCreated(highlight)
 }
