@@ -4,9 +4,14 @@ interface LifecycleListener {
   readonly resumed?: () => void
 }
 
-/** Has the browser ask before it closes or reloads the page, as long as something would be lost. */
-export function askBeforeUnload(hasChanges: () => boolean): void {
-  addEventListener('beforeunload', (event) => hasChanges() && event.preventDefault())
+/**
+ * Has the browser ask before it closes or reloads the page, as long as something would be lost. Returns a function that ends
+ * this.
+ */
+export function askBeforeUnload(hasChanges: () => boolean): () => void {
+  const onUnload = (event: Event) => hasChanges() && event.preventDefault()
+  addEventListener('beforeunload', onUnload)
+  return () => removeEventListener('beforeunload', onUnload)
 }
 
 /** Tells when the reader leaves the app and comes back. Returns a function that stops listening. */

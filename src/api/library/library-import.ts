@@ -5,6 +5,9 @@ const importStatuses = [
   ...['queued', 'parsing', 'ready', 'failed', 'committed', 'cancelled', 'expired', 'unknown'],
 ] as const
 
+/** A file's name without its ending: what its owner calls it. */
+export const fileTitle = (fileName: string): string => fileName.replace(/^(.+)\.[^.]*$/s, '$1').trim()
+
 /** A file on its way to becoming a book. */
 export const PersonalLibraryImport = model(
   {
@@ -22,9 +25,7 @@ export const PersonalLibraryImport = model(
     committedBookId: textOrNull('committed_book_id'),
   },
   {
-    /** The file's name without its ending: what its owner calls it. */
-    defaultTitle: ({ originalFileName, suggestedTitle }) =>
-      originalFileName.replace(/^(.+)\.[^.]*$/s, '$1').trim() || suggestedTitle,
+    defaultTitle: ({ originalFileName, suggestedTitle }) => fileTitle(originalFileName) || suggestedTitle,
   },
 )
 export interface PersonalLibraryImport extends ModelOf<typeof PersonalLibraryImport> {}

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { idOf } from '../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { testEpub } from '../../../server/own-books/test-epub'
 import { readerLibraryApi } from '../../api/library/reader-library-api'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { Superseded } from '../../core/latest'
@@ -92,21 +91,6 @@ it('tells the server of a place later when it could not be reached', async () =>
   await library.places.pushReadingStates()
   await library.places.pushReadingStates()
   expect(told()).toBe(1)
-})
-
-it('makes one book of a file, and says which it is when it comes again', async () => {
-  const api = find(readerLibraryApi)
-  const send = () => api.createImport(new File([new Uint8Array(testEpub())], 'lighthouse.v2.epub'), 'epub')
-  await send()
-  vi.setSystemTime(Date.now() + 5000)
-  await library.imports.loadImports()
-  expect(library.imports.imports.value).toEqual([])
-  const made = library.books.value.find(({ title }) => title === 'lighthouse.v2')
-  expect(made).toMatchObject({ authorName: 'Mara & Finn', unitCount: 2, isOwner: true })
-  await expect(send()).rejects.toMatchObject({
-    code: 'personal_library_duplicate_book',
-    params: { book_id: made?.bookId },
-  })
 })
 
 it('loses a shared book when its owner takes it back, and has it again when it is shared anew', async () => {

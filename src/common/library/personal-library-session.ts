@@ -8,7 +8,8 @@ import { AccountResetOrder, registerAccountReset } from '../../core/account-scop
 import { Superseded } from '../../core/latest'
 import { find, service } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { sendAgain, untilGone } from '../../net/sent'
+import { asFailure, type Failure } from '../../platform/failure'
 import { pageLock, tabLock } from '../../platform/locks'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { textNow } from '../../text/use-text'
@@ -114,16 +115,16 @@ export class PersonalLibrarySession {
     return this.units.detailOf(bookId) ?? detail
   }
 
-  /** Also when it is gone already, as after a lost answer. */
-  deleteBook = async (bookId: string): Promise<void> => {
+  /** Null when it is gone, else why it stays. */
+  deleteBook = async (bookId: string): Promise<Failure | null> => {
     const isCurrent = this.catalogue.guard()
-    try {
-      await this.api.deleteBook(bookId)
-    } catch (thrown) {
-      const isGone = thrown instanceof BackendApiError && thrown.code === 'personal_library_book_not_found'
-      if (!isGone) throw thrown
+    const sent = await sendAgain(untilGone(() => this.api.deleteBook(bookId)))
+    if (sent.end !== 'done') {
+      if (isCurrent()) this.catalogue.absorbAccessError(bookId, sent.failure)
+      return sent.failure
     }
     if (isCurrent()) this.catalogue.remove(bookId)
+    return null
   }
 
   acceptShareInvite = async (token: string): Promise<PersonalLibraryBookDetail> => {

@@ -5,6 +5,8 @@ import { applicationTab } from '../../common/application-tab'
 import { NotificationNavigator } from '../../common/notifications/notification-navigator'
 import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
+import { PersonalLibraryBookArgs, PersonalLibraryImportArgs } from '../../common/route-arguments/own-books-routes'
+import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { developerLog } from '../../core/developer-log'
@@ -15,7 +17,7 @@ import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 import { ShelfBooklists } from './booklists/shelf-booklists'
-import { ShelfBooks } from './books/shelf-books'
+import { type ShelfBookEntry, ShelfBooks } from './books/shelf-books'
 import { ShelfManager } from './books/shelf-manager'
 import { isDiscussion, ShelfFeed } from './feed/shelf-feed'
 import { ShelfReminders } from './reminders/shelf-reminders'
@@ -79,9 +81,24 @@ export class ShelfController extends PageController {
     await Promise.all([this.reminders.load(), this.books.load()])
   }
 
-  openBook = (workId: string): Promise<void> => this.visit(navigator.push('/reader', new ReaderRouteArgs(workId)))
+  openBook = ({ id, own }: ShelfBookEntry): Promise<void> =>
+    this.visit(
+      own
+        ? navigator.push('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(id))
+        : navigator.push('/reader', new ReaderRouteArgs(id)),
+    )
 
-  openDetail = (workId: string): Promise<void> => this.visit(BookDetailPresenter.openPage(workId))
+  openDetail = ({ id, own }: Pick<ShelfBookEntry, 'id' | 'own'>): Promise<void> =>
+    this.visit(own ? openOwnBook(id) : BookDetailPresenter.openPage(id))
+
+  /** A new one, or one that is under way. */
+  openImport = (sessionId?: string): Promise<void> =>
+    this.visit(
+      navigator.push(
+        '/shelf/personal-library/import',
+        sessionId ? new PersonalLibraryImportArgs(sessionId) : undefined,
+      ),
+    )
 
   openAllReminders = (): Promise<void> => this.visit(navigator.push('/home/notification-center'))
 
@@ -134,6 +151,9 @@ async function quietly(label: string, work: Promise<unknown>): Promise<void> {
     developerLog('ShelfController', `书架页接口失败：${label}`, asFailure(thrown))
   }
 }
+
+const openOwnBook = (bookId: string): Promise<unknown> =>
+  navigator.push('/shelf/personal-library/book', new PersonalLibraryBookArgs(bookId))
 
 export const openBooklist = (collectionId: string): Promise<unknown> =>
   navigator.push('/booklist-detail', new BooklistDetailArgs(collectionId))

@@ -10,6 +10,7 @@ import { BooklistsSection } from './booklists/booklists-section'
 import { BooksSection } from './books/books-section'
 import { ManageBar } from './books/manage-bar'
 import { FeedSection } from './feed/feed-section'
+import { openImportMenu } from './import-menu'
 import { ShelfController, shelfSections } from './shelf-controller'
 import styles from './shelf-page.module.css'
 
@@ -23,7 +24,7 @@ function ShelfPage({ controller }: Props) {
       <VarnelAppBar
         showBack={false}
         titleWidget={<Titles controller={controller} index={index} onChanged={select} />}
-        actions={<ManageButton controller={controller} />}
+        actions={controller.section.value === 'shelf' && <BookActions controller={controller} />}
       />
       <SwipedPanes index={index} onChanged={select}>
         <BooksSection controller={controller} />
@@ -50,18 +51,32 @@ function Titles({ controller: { books, booklists }, ...tabs }: TitlesProps) {
   return <VarnelTabs {...tabs} look="title" items={items} />
 }
 
-function ManageButton({ controller: { section, manager } }: Props) {
+function BookActions({ controller }: Props) {
   const text = useText(VarnelShelfPageText)
+  const { books, manager } = controller
   const isOn = manager.isOn.value
-  if (section.value !== 'shelf' || !manager.canStart.value) return null
   return (
-    <VarnelButton
-      label={isOn ? text.doneAction : text.manageAction}
-      variant="plain"
-      size="small"
-      onPressed={isOn ? manager.leave : manager.start}
-      data-key="shelf-manage-toggle"
-    />
+    <>
+      {!isOn && books.canImport.value && (
+        <VarnelButton
+          leadingIcon="plus"
+          semanticLabel={text.importAction}
+          variant="plain"
+          size="small"
+          onPressed={() => void openImportMenu(controller)}
+          data-key="personal-library-import"
+        />
+      )}
+      {(isOn || manager.canStart.value) && (
+        <VarnelButton
+          label={isOn ? text.doneAction : text.manageAction}
+          variant="plain"
+          size="small"
+          onPressed={isOn ? manager.leave : manager.start}
+          data-key="shelf-manage-toggle"
+        />
+      )}
+    </>
   )
 }
 

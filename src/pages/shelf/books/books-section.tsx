@@ -1,23 +1,24 @@
 import { applicationTab } from '../../../common/application-tab'
-import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
+import { personalLibrarySession } from '../../../common/library/personal-library-session'
 import { find } from '../../../core/registry'
 import { VarnelNavText } from '../../../text/groups/app/nav-text'
 import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
-import { textNow, useText } from '../../../text/use-text'
+import { useText } from '../../../text/use-text'
 import { PullToRefresh } from '../../../ui/lists/pull-to-refresh'
 import { VarnelSelect } from '../../../ui/select/varnel-select'
-import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import type { VarnelShelfBook } from '../../../ui/shelf/varnel-shelf-book-tile'
 import { VarnelWoodShelfGrid } from '../../../ui/shelf/varnel-wood-shelf-grid'
 import { VarnelGhost } from '../../../ui/states/varnel-ghost'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
-import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { openImportMenu } from '../import-menu'
 import { ReminderCard } from '../reminders/reminder-card'
 import type { ShelfController } from '../shelf-controller'
 import { ShelfFilterBar } from '../shelf-filter-bar'
 import styles from '../shelf-page.module.css'
-import { type ShelfBookEntry, shelfBookFilters, shelfBookSorts } from './shelf-books'
+import { offerBook } from './book-menu'
+import { ImportRows } from './import-rows'
+import { canRemove, type ShelfBookEntry, shelfBookSorts } from './shelf-books'
 
 interface Props {
   readonly controller: ShelfController
@@ -28,18 +29,16 @@ export function BooksSection({ controller }: Props) {
   const text = useText(VarnelShelfPageText)
   const { refreshFailed } = useText(PersonalLibraryText)
   const { books, reminders, manager } = controller
-  const hasNews = reminders.ofWorks.value.length > 0 && !manager.isOn.value
+  const hasNews = reminders.ofWorks.value.length > 0 && !manager.isOn.value && books.filter.value !== 'imported'
   return (
     <>
       <PullToRefresh onRefresh={controller.refreshBooks} />
       <div class={styles.section}>
         <ShelfFilterBar
-          filters={shelfBookFilters}
+          filters={books.filters.value}
           chosen={books.filter.value}
           label={text.bookFilter}
-          onChosen={(filter) => {
-            books.filter.value = filter
-          }}
+          onChosen={books.choose}
           trailing={
             <VarnelSelect
               look="text"
@@ -53,6 +52,7 @@ export function BooksSection({ controller }: Props) {
             />
           }
         />
+        {!manager.isOn.value && <ImportRows controller={controller} />}
         {books.hasFailed.value && books.visible.value.length > 0 && <p class={styles.note}>{refreshFailed}</p>}
         {hasNews && (
           <ReminderCard
@@ -79,7 +79,7 @@ const ghosts = Array.from({ length: 6 }, (_, place): VarnelShelfBook => {
 
 function Boards({ controller }: Props) {
   const text = useText(VarnelShelfPageText)
-  const { unknownAuthor } = useText(PersonalLibraryText)
+  const { unknownAuthor, emptyTitle, shareReceivedBadge } = useText(PersonalLibraryText)
   const { explore } = useText(VarnelNavText)
   const { books, manager } = controller
   const entries = books.visible.value
@@ -95,6 +95,10 @@ function Boards({ controller }: Props) {
     const retry = { label: text.retry, onPress: () => void books.load(), 'data-key': 'shelf-retry' }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
   }
+  if (entries.length === 0 && books.filter.value === 'imported') {
+    const bringOne = { label: text.importAction, onPress: () => void openImportMenu(controller) }
+    return <VarnelPageState drawing="shelf" title={emptyTitle} action={bringOne} />
+  }
   if (entries.length === 0 && books.filter.value !== 'all') {
     return <VarnelPageState drawing="shelf" title={text.savedBooksEmptyFiltered} />
   }
@@ -108,15 +112,19 @@ function Boards({ controller }: Props) {
     if (progress >= 1) return text.savedBookProgressFinished
     return text.savedBookProgress({ percent: progress <= 0 ? 0 : Math.max(1, Math.round(progress * 100)) })
   }
-  const bookOf = ({ key, title, author, coverUrl, progress }: ShelfBookEntry): VarnelShelfBook => {
+  const { coverOf } = find(personalLibrarySession).pictures
+  const bookOf = (entry: ShelfBookEntry): VarnelShelfBook => {
+    const { key, title, author, coverUrl, progress, own } = entry
     const subtitle = progressLabel(progress)
     return {
       id: key,
       title,
       coverUrl,
+      coverImage: own && coverOf(own),
       coverTitle: title,
       subtitle,
-      selected: manager.isOn.value ? manager.isChosen(key) : null,
+      badge: own && (own.isOwner ? text.savedBookImportedBadge : shareReceivedBadge),
+      selected: manager.isOn.value && canRemove(entry) ? manager.isChosen(key) : null,
       semanticLabel: text.savedBookSemanticLabel({
         title,
         author: author.trim() || unknownAuthor,
@@ -129,39 +137,9 @@ function Boards({ controller }: Props) {
     <VarnelWoodShelfGrid
       books={entries.map(bookOf)}
       showSubtitle
-      onTap={(key) => (manager.isOn.peek() ? manager.toggle(key) : void controller.openBook(entryOf(key).id))}
+      onTap={(key) => (manager.isOn.peek() ? manager.toggle(key) : void controller.openBook(entryOf(key)))}
       onLongPress={manager.isOn.value ? undefined : (key) => void offerBook(controller, entryOf(key))}
       keyPrefix="shelf-book-"
     />
   )
-}
-
-/** What a long press on a book offers. */
-async function offerBook(controller: ShelfController, { id, title }: ShelfBookEntry): Promise<void> {
-  const text = textNow(VarnelShelfPageText)
-  const choose = await VarnelSheet.options<() => Promise<void>>({
-    title,
-    selected: null,
-    options: [
-      { label: text.continueReading, value: () => controller.openBook(id) },
-      { label: text.bookDetail, value: () => controller.openDetail(id) },
-      { label: text.unsubscribe, value: () => confirmRemoval(id, title) },
-    ],
-  })
-  await choose?.()
-}
-
-async function confirmRemoval(workId: string, title: string): Promise<void> {
-  const text = textNow(VarnelShelfPageText)
-  const { cancel, actionFailed } = textNow(PersonalLibraryText)
-  const isSure = await VarnelSheet.confirm({
-    title: text.unsubscribeConfirmTitle({ title }),
-    message: text.unsubscribeConfirmMessage,
-    confirmLabel: text.unsubscribe,
-    cancelLabel: cancel,
-    danger: true,
-  })
-  if (!isSure) return
-  const isGone = await find(bookshelfSession).removeAll([workId])
-  VarnelToast.show(isGone ? text.unsubscribed : actionFailed)
 }

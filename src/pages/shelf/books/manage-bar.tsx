@@ -31,7 +31,7 @@ export function ManageBar({ manager }: { readonly manager: ShelfManager }) {
 
 async function confirmRemoval(manager: ShelfManager): Promise<void> {
   const text = textNow(VarnelShelfPageText)
-  const { cancel, actionFailed } = textNow(PersonalLibraryText)
+  const { cancel } = textNow(PersonalLibraryText)
   const isSure = await VarnelSheet.confirm({
     title: text.manageConfirmTitle(manager.chosen.peek().length),
     message: text.manageConfirmMessage,
@@ -39,5 +39,5 @@ async function confirmRemoval(manager: ShelfManager): Promise<void> {
     cancelLabel: cancel,
     danger: true,
   })
-  if (isSure) VarnelToast.show((await manager.remove()) ? text.manageDone : actionFailed)
+  if (isSure) VarnelToast.show((await manager.remove()) ?? text.manageDone)
 }

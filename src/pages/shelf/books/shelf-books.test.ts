@@ -10,6 +10,8 @@ const book = (title: string, facts: Partial<ShelfBookEntry> = {}): ShelfBookEntr
   progress: null,
   lastReadAt: null,
   updatedAt: null,
+  hasUpdate: (facts.updatedAt ?? null) !== null,
+  own: null,
   ...facts,
 })
 

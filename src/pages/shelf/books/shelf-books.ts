@@ -1,11 +1,14 @@
 import { computed, signal } from '@preact/signals'
+import type { PersonalLibraryBook } from '../../../api/library/library-book'
 import { readerReadingHistoryApi } from '../../../api/reader/reader-reading-history-api'
+import { personalLibrarySession } from '../../../common/library/personal-library-session'
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import type { Latest } from '../../../core/latest'
 import { find } from '../../../core/registry'
 
-export const shelfBookFilters = ['all', 'hasUpdate'] as const
-export type ShelfBookFilter = (typeof shelfBookFilters)[number]
+const filtersOfWorks = ['all', 'hasUpdate'] as const
+const filtersOfAll = [...filtersOfWorks, 'subscribed', 'imported'] as const
+export type ShelfBookFilter = (typeof filtersOfAll)[number]
 
 export const shelfBookSorts = ['recentRead', 'recentUpdate', 'progress', 'title'] as const
 export type ShelfBookSort = (typeof shelfBookSorts)[number]
@@ -22,8 +25,21 @@ export interface ShelfBookEntry {
   readonly coverUrl: string | null
   readonly progress: number | null
   readonly lastReadAt: number | null
-  /** When something was added that the reader hasn't seen; null when there is nothing new. */
+  /** When something new came; in works only what the reader hasn't seen. */
   readonly updatedAt: number | null
+  readonly hasUpdate: boolean
+  /** Null for a work that the reader has saved. */
+  readonly own: PersonalLibraryBook | null
+}
+
+/** What somebody else shares stays until they take it back. */
+export const canRemove = ({ own }: ShelfBookEntry): boolean => own === null || own.isOwner
+
+const isShown: Readonly<Record<ShelfBookFilter, (entry: ShelfBookEntry) => boolean>> = {
+  all: () => true,
+  hasUpdate: ({ hasUpdate }) => hasUpdate,
+  subscribed: ({ own }) => own === null,
+  imported: ({ own }) => own !== null,
 }
 
 const isStarted = ({ lastReadAt, progress }: ShelfBookEntry) => lastReadAt !== null || (progress ?? 0) > 0
@@ -37,7 +53,7 @@ const comparators: Readonly<Record<ShelfBookSort, (a: ShelfBookEntry, b: ShelfBo
     (isStarted(a)
       ? greaterFirst(a.lastReadAt, b.lastReadAt) || greaterFirst(a.progress, b.progress)
       : greaterFirst(a.updatedAt, b.updatedAt)),
-  recentUpdate: (a, b) => greaterFirst(a.updatedAt, b.updatedAt),
+  recentUpdate: (a, b) => Number(b.hasUpdate) - Number(a.hasUpdate) || greaterFirst(a.updatedAt, b.updatedAt),
   progress: (a, b) => greaterFirst(a.progress, b.progress),
   title: (a, b) => {
     const [first, second] = [a.title.toLowerCase(), b.title.toLowerCase()]
@@ -48,12 +64,14 @@ const comparators: Readonly<Record<ShelfBookSort, (a: ShelfBookEntry, b: ShelfBo
 export const sortShelfBooks = (entries: readonly ShelfBookEntry[], sort: ShelfBookSort): readonly ShelfBookEntry[] =>
   entries.toSorted(comparators[sort])
 
-/** The reader's books: which there are, what is new in them, and in which order they stand. */
+/** The reader's books, saved works and their own: which there are, what is new in them, and in which order they stand. */
 export class ShelfBooks {
   private readonly session = find(bookshelfSession)
+  private readonly library = find(personalLibrarySession)
   private readonly historyApi = find(readerReadingHistoryApi)
   private readonly lastReadTimes = signal<Times>(new Map())
-  readonly filter = signal<ShelfBookFilter>('all')
+  private readonly hasAskedLibrary = signal(false)
+  private readonly chosenFilter = signal<ShelfBookFilter>('all')
   readonly sort = signal<ShelfBookSort>('recentRead')
 
   constructor(
@@ -62,7 +80,28 @@ export class ShelfBooks {
     private readonly updateTimes: () => Times,
   ) {}
 
-  readonly entries = computed(() => {
+  /** Whether the reader may bring books of their own. */
+  get canImport() {
+    return this.library.catalogue.isEnabled
+  }
+
+  /** Also for who may bring no more books, but has some. */
+  readonly hasLibrary = computed(
+    () => this.library.catalogue.isEnabled.value || this.library.catalogue.books.value.size > 0,
+  )
+  readonly filters = computed(() => (this.hasLibrary.value ? filtersOfAll : filtersOfWorks))
+  readonly filter = computed(() => {
+    const chosen = this.chosenFilter.value
+    return this.filters.value.some((filter) => filter === chosen) ? chosen : 'all'
+  })
+
+  choose = (filter: ShelfBookFilter): void => {
+    this.chosenFilter.value = filter
+  }
+
+  readonly entries = computed(() => [...this.works(), ...this.library.books.value.map(ownEntry)])
+
+  private works(): readonly ShelfBookEntry[] {
     const [readTimes, updateTimes] = [this.lastReadTimes.value, this.updateTimes()]
     return this.session.works.value
       .filter(({ workId }) => this.session.isInBookshelf(workId, true))
@@ -80,32 +119,47 @@ export class ShelfBooks {
           progress,
           lastReadAt,
           updatedAt: isSeen ? null : updatedAt,
+          hasUpdate: updatedAt !== null && !isSeen,
+          own: null,
         }
       })
-  })
+  }
 
-  readonly visible = computed(() => {
-    const entries = this.entries.value
-    const kept = this.filter.value === 'all' ? entries : entries.filter(({ updatedAt }) => updatedAt !== null)
-    return sortShelfBooks(kept, this.sort.value)
-  })
+  readonly visible = computed(() =>
+    sortShelfBooks(this.entries.value.filter(isShown[this.filter.value]), this.sort.value),
+  )
 
-  /** The shelf couldn't be had, or what stands there may be old. */
-  readonly hasFailed = computed(() => this.session.hasLoaded.value && this.session.failure.value !== null)
+  /** Files that are becoming books. */
+  readonly imports = computed(() => (this.filter.value === 'subscribed' ? [] : this.library.imports.imports.value))
+
+  readonly upload = computed(() => (this.filter.value === 'subscribed' ? null : this.library.imports.upload.value))
+
+  private readonly haveWorksFailed = computed(() => this.session.hasLoaded.value && this.session.failure.value !== null)
+  private readonly hasLibraryFailed = computed(() => {
+    const { loadError, refreshError } = this.library.catalogue
+    return this.hasLibrary.value && (loadError.value ?? refreshError.value) !== null
+  })
+  /** What is to be seen couldn't be had, or may be old. */
+  readonly hasFailed = computed(() => {
+    const filter = this.filter.value
+    return (filter !== 'imported' && this.haveWorksFailed.value) || (isMixed(filter) && this.hasLibraryFailed.value)
+  })
   /** Nothing to show yet, but soon: also while the reader tries again. */
   readonly isLoading = computed(() => {
-    const isAwaited = !this.session.hasLoaded.value || (this.hasFailed.value && this.session.isLoading.value)
-    return isAwaited && this.entries.value.length === 0
+    const isAwaited = !this.session.hasLoaded.value || (this.haveWorksFailed.value && this.session.isLoading.value)
+    return (isAwaited || !this.hasAskedLibrary.value) && this.entries.value.length === 0
   })
   /** None while nobody knows. */
   readonly count = computed(() => {
     const { length } = this.entries.value
-    return this.isLoading.value || (length === 0 && this.hasFailed.value) ? null : length
+    const isUnsure = this.haveWorksFailed.value || this.hasLibraryFailed.value
+    return this.isLoading.value || (length === 0 && isUnsure) ? null : length
   })
 
   load = async (): Promise<void> => {
     await Promise.all([
       this.session.refresh(),
+      this.loadLibrary(),
       this.history.show(this.historyApi.list(200), (items) => {
         const times = new Map<string, number>()
         for (const { workId, updatedAt } of items) {
@@ -115,4 +169,30 @@ export class ShelfBooks {
       }),
     ])
   }
+
+  /** The reader's own books alone, after they have been there. */
+  loadLibrary = async (): Promise<void> => {
+    const { catalogue, imports, places } = this.library
+    await catalogue.loadCapabilities()
+    if (catalogue.isEnabled.peek()) {
+      void places.pushReadingStates()
+      await Promise.all([catalogue.sync(true), imports.loadImports()])
+    }
+    this.hasAskedLibrary.value = true
+  }
 }
+
+const isMixed = (filter: ShelfBookFilter) => filter === 'all' || filter === 'imported'
+
+const ownEntry = (own: PersonalLibraryBook): ShelfBookEntry => ({
+  key: `personal:${own.bookId}`,
+  id: own.bookId,
+  title: own.title,
+  author: own.authorName,
+  coverUrl: null,
+  progress: own.readingState?.progressRatio ?? null,
+  lastReadAt: own.readingState?.clientUpdatedAt?.getTime() ?? null,
+  updatedAt: own.updatedAt?.getTime() ?? null,
+  hasUpdate: false,
+  own,
+})

@@ -1,0 +1,78 @@
+import { computed, signal } from '@preact/signals'
+import { readerLibraryApi } from '../../api/library/reader-library-api'
+import { find } from '../../core/registry'
+import { BackendApiError } from '../../net/backend-api-error'
+import { askBeforeUnload } from '../../platform/app-lifecycle'
+import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { textNow } from '../../text/use-text'
+import { findSent } from '../sending/find-sent'
+import { Sending } from '../sending/sending'
+import { duplicateOf } from './import-trouble'
+
+/** With other bytes the server would say the same. */
+const finalRefusals = [
+  'personal_library_duplicate_book',
+  'personal_library_file_invalid',
+  'personal_library_file_too_large',
+]
+
+export const formatOf = ({ name }: File): string => name.slice(name.lastIndexOf('.') + 1).toLowerCase()
+
+/** One file on its way to the server. */
+export class BookUpload {
+  private readonly api = find(readerLibraryApi)
+  private readonly sent = signal<number | null>(null)
+  private readonly arrived = signal<string | null>(null)
+  private readonly refusal = signal<BackendApiError | null>(null)
+  private readonly sending = new Sending('BookUpload', {
+    send: () =>
+      this.api.createImport(this.file, formatOf(this.file), (sent, total) => {
+        if (total > 0) this.sent.value = sent / total
+      }),
+    find: () => findSent(this.api.imports, (it) => it.originalFileName === this.file.name && !this.isEarlier(it)),
+    failed: () => textNow(PersonalLibraryText).actionFailed,
+  })
+
+  constructor(
+    private readonly file: File,
+    /** Whether an import was there before this one. */
+    private readonly isEarlier: (other: { readonly sessionId: string }) => boolean,
+  ) {}
+
+  get fileName(): string {
+    return this.file.name
+  }
+
+  get isBusy() {
+    return this.sending.isBusy
+  }
+
+  /** From 0 to 1; null before anything has left. */
+  readonly progress = computed(() => this.sent.value)
+
+  /** The import that the server has made of it. */
+  readonly sessionId = computed(() => this.arrived.value)
+
+  /** The book that was made of this file before. */
+  readonly duplicateOf = computed(() => duplicateOf(this.refusal.value))
+
+  /** Whether the same file may be sent once more. */
+  readonly canRetry = computed(
+    () => !this.isBusy.value && !this.arrived.value && !finalRefusals.includes(this.refusal.value?.code ?? ''),
+  )
+
+  /** Why it has not arrived. */
+  get words(): string | null {
+    return this.duplicateOf.value ? null : this.sending.words
+  }
+
+  run = async () => {
+    this.refusal.value = null
+    this.sent.value = null
+    const stopAsking = askBeforeUnload(() => true)
+    const sent = await this.sending.run(this.file.name).finally(stopAsking)
+    if (sent?.end === 'done') this.arrived.value = sent.answer.sessionId
+    else if (sent?.failure instanceof BackendApiError) this.refusal.value = sent.failure
+    return sent
+  }
+}
