@@ -1,0 +1,118 @@
+import { computed, signal } from '@preact/signals'
+import type { PersonalLibraryBookDetail } from '../../api/library/library-book'
+import { deleteOwnBook } from '../../common/library/delete-book'
+import { personalLibrarySession } from '../../common/library/personal-library-session'
+import type { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
+import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { bookContents } from './book-contents'
+
+/** While the server translates, it is asked this often how far it is, in milliseconds. */
+const translationInterval = 10_000
+
+/** One of the reader's own books, or one that somebody shares with them. */
+export class PersonalLibraryBookController extends PageController {
+  readonly bookId: string
+  private readonly library = find(personalLibrarySession)
+  private readonly period = this.library.catalogue.generation.peek()
+  private readonly loads = this.latest()
+  private readonly isInFront = signal(true)
+  private readonly isUnfolded = signal(false)
+  private lastDetail: PersonalLibraryBookDetail | null = null
+
+  constructor({ bookId }: PersonalLibraryBookArgs) {
+    super()
+    this.bookId = bookId
+    const inFront = (isInFront: boolean) => () => {
+      this.isInFront.value = isInFront
+      if (isInFront) void this.load()
+    }
+    this.onClose(listenToLifecycle({ paused: inFront(false), resumed: inFront(true) }))
+    this.followTranslation()
+  }
+
+  protected override onReady(): void {
+    void this.load()
+  }
+
+  /** It was taken back or deleted, own books were switched off, or another account has signed in. */
+  readonly isLost = computed(
+    () => this.period !== this.library.catalogue.generation.value || this.library.catalogue.isLost(this.bookId),
+  )
+
+  /** A deleted book stays in sight until its page has gone. */
+  readonly detail = computed(() => {
+    this.lastDetail = this.library.units.detailOf(this.bookId) ?? this.lastDetail
+    return this.isLost.value ? null : this.lastDetail
+  })
+
+  /** Why there is nothing to show. */
+  get failure() {
+    return this.loads.failure
+  }
+
+  readonly contents = computed(() => {
+    const { book, units = [] } = this.detail.value ?? {}
+    return bookContents(units, book?.readingState ?? null)
+  })
+
+  readonly cover = computed(() => this.detail.value && this.library.pictures.coverOf(this.detail.value.book))
+  readonly isOwner = computed(() => this.detail.value?.book.isOwner === true)
+
+  get isFrontMatterShown() {
+    return this.isUnfolded
+  }
+
+  toggleFrontMatter = (): void => {
+    this.isUnfolded.value = !this.isUnfolded.peek()
+  }
+
+  load = async (): Promise<void> => {
+    const { units, offline, runBookRequest } = this.library
+    offline.prioritizeBook(this.bookId)
+    if (!this.detail.peek()) await units.cachedBookDetail(this.bookId)
+    if (this.isClosed || this.isLost.peek()) return
+    await this.loads.run(
+      () => runBookRequest(this.bookId, () => units.fetchBookDetail(this.bookId)),
+      () => {},
+    )
+  }
+
+  /** The reader has asked for news, and hears when there are none to be had. */
+  refresh = async (): Promise<void> => {
+    await this.load()
+    if (this.failure.peek() && this.detail.peek()) VarnelToast.show(textNow(PersonalLibraryText).refreshFailed)
+  }
+
+  /** Without a chapter the book opens where the reader has left it. */
+  read = async (unitId?: string): Promise<void> => {
+    await navigator.push('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(this.bookId, { unitId }))
+    if (!this.isClosed) await this.load()
+  }
+
+  delete = async (): Promise<void> => {
+    const isGone = await deleteOwnBook(this.bookId, this.detail.peek()?.book.title ?? '')
+    if (isGone) this.leave()
+  }
+
+  leave = (): void => navigator.closePageOf(this)
+
+  private followTranslation(): void {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const isAwaited = () => {
+      const { inProgressUnits = 0 } = this.detail.value?.currentTranslation?.progress ?? {}
+      return this.isInFront.value && !this.loads.busy.value && inProgressUnits > 0
+    }
+    this.watch(isAwaited, (isWaiting) => {
+      clearTimeout(timer)
+      if (isWaiting) timer = setTimeout(this.load, translationInterval)
+    })
+    this.onClose(() => clearTimeout(timer))
+  }
+}
