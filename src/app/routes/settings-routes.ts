@@ -25,7 +25,11 @@ export const settingsRoutes: RoutesOf<
     load: () => import('../../pages/settings/privacy/privacy-settings-page'),
     guests: true,
   },
-  '/profile/settings/account-security': placeholder,
-  '/profile/settings/account-security/bind-identity': placeholder,
-  '/profile/settings/account-security/change-password': placeholder,
+  '/profile/settings/account-security': { load: () => import('../../pages/settings/security/account-security-page') },
+  '/profile/settings/account-security/bind-identity': {
+    load: () => import('../../pages/settings/security/bind-identity-page'),
+  },
+  '/profile/settings/account-security/change-password': {
+    load: () => import('../../pages/settings/security/change-password-page'),
+  },
 }

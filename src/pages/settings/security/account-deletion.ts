@@ -1,0 +1,108 @@
+import { computed, signal } from '@preact/signals'
+import { authApi } from '../../../api/auth/auth-api'
+import type { DeleteAccountRequest, Reauthentication } from '../../../api/auth/auth-requests'
+import { Sending } from '../../../common/sending/sending'
+import { type SignInProvider, signInProviders } from '../../../common/sign-in-providers'
+import { resetAccountScopedSessions } from '../../../core/account-scope'
+import { developerLog } from '../../../core/developer-log'
+import { sameAccount } from '../../../core/present-account'
+import { find } from '../../../core/registry'
+import { eraseAccount } from '../../../core/storage/account-files'
+import { localStorageService } from '../../../core/storage/local-storage-service'
+import { PageController } from '../../../navigation/page-controller'
+import { BackendApiError } from '../../../net/backend-api-error'
+import { asFailure } from '../../../platform/failure'
+import { VarnelAccountSecurityPageText } from '../../../text/groups/account/account-security-text'
+import { textNow } from '../../../text/use-text'
+import { proveBy } from './second-proof'
+
+/** What the reader types to confirm, in every language. */
+export const deletionPhrase = 'delete_account'
+
+/** Deletes the account at the server, and then everything that this device keeps of it. */
+export class AccountDeletion extends PageController {
+  private readonly storage = find(localStorageService)
+  readonly confirmation = signal('')
+  readonly password = signal('')
+  /** Who says that the reader is the account's owner; null for the password. */
+  readonly provider = signal<SignInProvider | null>(null)
+  readonly isBusy = signal(false)
+  private isAsked = false
+  readonly sending = new Sending('AccountSecurityController', {
+    send: (request: DeleteAccountRequest) => this.remove(request),
+    failed: () => textNow(VarnelAccountSecurityPageText).deleteFailed,
+  })
+
+  constructor(readonly providers: readonly SignInProvider[]) {
+    super()
+    this.provider.value = providers[0] ?? null
+    for (const name of providers) void signInProviders[name].prepare?.()
+  }
+
+  readonly canDelete = computed(
+    () =>
+      !this.isBusy.value &&
+      this.confirmation.value.trim() === deletionPhrase &&
+      (this.provider.value !== null || this.password.value !== ''),
+  )
+
+  choose = (provider: SignInProvider | null): void => {
+    this.provider.value = provider
+    this.password.value = ''
+  }
+
+  /** True when the account is no more and the reader is a guest here. */
+  run = async (): Promise<boolean> => {
+    if (!this.canDelete.peek()) return false
+    this.isBusy.value = true
+    try {
+      return await this.proveAndDelete()
+    } catch (thrown) {
+      developerLog('AccountSecurityController', '账号安全接口失败：注销账号', asFailure(thrown))
+      this.sending.error.value = () => textNow(VarnelAccountSecurityPageText).deleteFailed
+      return false
+    } finally {
+      this.password.value = ''
+      this.isBusy.value = false
+    }
+  }
+
+  private async proveAndDelete(): Promise<boolean> {
+    const [userId, isSameAccount] = [this.storage.userId, sameAccount()]
+    const provider = this.provider.peek()
+    const proof: Reauthentication | null = provider
+      ? await proveBy(provider)
+      : { currentPassword: this.password.peek() }
+    if (!proof || this.isClosed || !isSameAccount()) return false
+    const sent = await this.sending.run({ ...proof, confirmation: deletionPhrase })
+    if (sent?.end !== 'done') return false
+    const isStillHere = isSameAccount()
+    await forgetAccount(userId, isStillHere)
+    return isStillHere
+  }
+
+  private async remove(request: DeleteAccountRequest): Promise<void> {
+    try {
+      await find(authApi).deleteAccount(request)
+    } catch (thrown) {
+      // The answer to an earlier try was lost, and now the server doesn't know the session: it went with the account.
+      if (this.isAsked && thrown instanceof BackendApiError && thrown.isSessionExpired) return
+      this.isAsked = true
+      throw thrown
+    }
+  }
+}
+
+/** The account is gone: whatever goes wrong here is no reason to stay. */
+async function forgetAccount(userId: string | null, isStillHere: boolean): Promise<void> {
+  const storage = find(localStorageService)
+  const erasing = userId ? eraseAccount(userId) : Promise.resolve()
+  if (isStillHere) {
+    storage.clearAuthToken()
+    resetAccountScopedSessions({ expiredUserId: userId ?? undefined })
+  }
+  for (const end of await Promise.allSettled([erasing, storage.flushSecrets()])) {
+    if (end.status === 'rejected')
+      developerLog('AccountSecurityController', '注销后清理设备失败', asFailure(end.reason))
+  }
+}
