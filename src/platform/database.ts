@@ -28,29 +28,34 @@ export class Table {
 
   /** Makes all changes or none. A value `null` removes the entry. */
   write(changes: Iterable<readonly [key: string, value: unknown]>): Promise<void> {
-    const refuseIfBack = watchForReturn()
+    const stay = watchStay()
     return this.request(async () => {
       const transaction = await this.begin('readwrite')
-      refuseIfBack()
+      stay.refuseIfBack()
       const requests = [...changes].map(([key, value]) => put(transaction.store, key, value))
       // Sent along with the changes, so that they survive the page being closed at this very moment.
       transaction.commit()
       await Promise.all([...requests, transaction.done])
+      stay.refuseIfLeft()
     })
   }
 
-  /** Makes a new value from the stored one, and writes others along with it. No other tab changes it in between. */
-  change<T>(
-    key: string,
-    make: (stored: unknown) => T,
-    others: () => readonly (readonly [key: string, value: unknown])[] = () => [],
-  ): Promise<T> {
-    return this.repeatable(async () => {
+  /** Makes new values from the stored ones, all or none. No other tab changes them in between. */
+  change(keys: readonly string[], make: (key: string, stored: unknown) => unknown): Promise<void> {
+    const stay = watchStay()
+    return this.request(async () => {
+      stay.refuseIfLeft()
       const transaction = await this.begin('readwrite')
-      const value = make(await transaction.store.get(key))
-      const requests = [[key, value] as const, ...others()].map((entry) => put(transaction.store, ...entry))
-      await Promise.all([...requests, transaction.done])
-      return value
+      const changes = keys.map(async (key) => {
+        const stored = await transaction.store.get(key)
+        const value = make(key, stored)
+        if (value !== stored) await put(transaction.store, key, value)
+      })
+      await Promise.all([...changes, transaction.done]).catch((error) => {
+        stop(transaction)
+        throw error
+      })
+      stay.refuseIfLeft()
     })
   }
 
@@ -81,10 +86,7 @@ export class Table {
     return this.connection
   }
 
-  /**
-   * What was stopped because the page was left is done when it comes back. A plain write isn't: others may have written
-   * since.
-   */
+  /** Reads that were stopped because the page was left are done when it comes back. */
   private async repeatable<T>(work: () => Promise<T>): Promise<T> {
     if (isLeft) await new Promise((resolve) => addEventListener('pageshow', resolve, { once: true }))
     const earlier = timesLeft
@@ -130,11 +132,18 @@ globalThis.addEventListener?.('pageshow', () => {
   isLeft = false
 })
 
-/** For what was to be written when the page was left. Returns a check that fails once the page has come back. */
-export function watchForReturn(): () => void {
-  const earlier = timesBack
-  return () => {
-    if (timesBack !== earlier) throw new StorageFailure('The page was left, and others may have written since')
+/**
+ * For what is written while the page may go. WebKit loses what it is given from then on, though it says that it has it;
+ * and once the page comes back, others may have written since.
+ */
+export function watchStay() {
+  const [left, back] = [timesLeft, timesBack]
+  const refuseIf = (isSo: boolean) => {
+    if (isSo) throw new StorageFailure('The page was left')
+  }
+  return {
+    refuseIfLeft: () => refuseIf(isLeft || timesLeft !== left),
+    refuseIfBack: () => refuseIf(timesBack !== back),
   }
 }
 

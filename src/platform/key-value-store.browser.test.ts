@@ -9,8 +9,11 @@ const open = () => {
 }
 const onDevice = async () => {
   const entries = await new Table(name).entries()
-  return Object.fromEntries(entries.filter(([key]) => key !== 'arrived-before'))
+  const texts = entries.map(([key, value]) => [key, (value as { text: string | null }).text] as const)
+  return Object.fromEntries(texts.filter(([, text]) => text !== null))
 }
+const underWay = () => Object.keys(localStorage).filter((key) => key.startsWith(`${name}/`))
+const add = (item: string) => (stored: string | null) => (stored ?? '') + item
 
 afterEach(() => {
   vi.restoreAllMocks()
@@ -30,87 +33,145 @@ it('answers at once and has the values on the device soon after', async () => {
   await expect.poll(onDevice).toEqual({})
 })
 
-it('keeps what changes while the page goes, whatever is still being written', async () => {
-  const store = await open()
-  vi.spyOn(Table.prototype, 'write').mockReturnValueOnce(new Promise(() => {}))
-  store.setString('a', '1')
-  await new Promise((resolve) => setTimeout(resolve))
-  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
-  store.setString('b', '2')
-  await expect.poll(onDevice).toEqual({ b: '2' })
-})
-
 /** A page that is going: what its table is given now is lost, and nobody hears of it. */
-async function setWhileGoing(store: ScopedPlatformKvStore, texts: Record<string, string | null>) {
-  const write = vi.spyOn(Table.prototype, 'write').mockReturnValue(new Promise(() => {}))
-  for (const [key, text] of Object.entries(texts)) {
-    if (text === null) store.remove(key)
-    else store.setString(key, text)
-    await new Promise((resolve) => setTimeout(resolve))
-  }
-  write.mockRestore()
+async function whileGoing(work: () => void) {
+  const change = vi.spyOn(Table.prototype, 'change').mockReturnValue(new Promise(() => {}))
+  work()
+  await new Promise((resolve) => setTimeout(resolve))
+  change.mockRestore()
 }
+const leave = () => dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+const comeBack = () => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
 
 it('has at the next start what was set while the page went, but nothing older than what another tab wrote', async () => {
   const [gone, other] = [await open(), await open()]
   gone.setString('c', '0')
   await expect.poll(() => other.getString('c')).toBe('0')
-  await setWhileGoing(gone, { a: '1', b: '1', c: null })
+  await whileGoing(() => {
+    gone.setString('a', '1')
+    gone.setString('b', '1')
+    gone.remove('c')
+  })
   other.setString('b', '2')
   await expect.poll(onDevice).toEqual({ b: '2', c: '0' })
   const next = await open()
   expect([next.getString('a'), next.getString('b'), next.getString('c')]).toEqual(['1', '2', null])
   await expect.poll(onDevice).toEqual({ a: '1', b: '2' })
-  await expect.poll(() => Object.keys(localStorage)).toEqual([])
+  await expect.poll(underWay).toEqual([])
+})
+
+it('lets a tab that lay idle add to a list what a page that went had added to it', async () => {
+  const [gone, idle] = [await open(), await open()]
+  gone.change('list', add('a'))
+  await expect.poll(() => idle.getString('list')).toBe('a')
+  await whileGoing(() => gone.change('list', add('b')))
+  idle.change('list', add('c'))
+  expect(idle.getString('list')).toBe('abc')
+  await expect.poll(onDevice).toEqual({ list: 'abc' })
 })
 
 it('has the newest text after the browser was killed, which may bring back what had gone from localStorage', async () => {
-  await setWhileGoing(await open(), { place: '1', list: 'a' })
-  const old = Object.entries(localStorage)
   const store = await open()
-  await expect.poll(() => Object.keys(localStorage)).toEqual([])
-  store.setString('place', '2')
-  store.change('list', (stored) => `${stored}b`)
-  await expect.poll(onDevice).toEqual({ place: '2', list: 'ab' })
-  await expect.poll(() => Object.keys(localStorage)).toEqual([])
-  for (const [key, text] of old) localStorage.setItem(key, text)
+  await whileGoing(() => {
+    store.setString('place', '1')
+    store.setString('gone', '1')
+    store.change('list', add('a'))
+  })
+  const old = Object.entries(localStorage)
   const next = await open()
-  expect([next.getString('place'), next.getString('list')]).toEqual(['2', 'ab'])
+  await expect.poll(underWay).toEqual([])
+  next.setString('place', '2')
+  next.remove('gone')
+  next.change('list', add('b'))
+  await expect.poll(onDevice).toEqual({ place: '2', list: 'ab' })
+  await expect.poll(underWay).toEqual([])
+  localStorage.clear()
+  for (const [key, text] of old) localStorage.setItem(key, text)
+  const last = await open()
+  expect([last.getString('place'), last.getString('gone'), last.getString('list')]).toEqual(['2', null, 'ab'])
+  // Counts go on from what the device has, not from what was brought back.
+  await whileGoing(() => last.setString('place', '3'))
+  expect((await open()).getString('place')).toBe('3')
 })
 
 it('goes on from what other pages have written when the browser brings the page back', async () => {
   const store = await open()
-  const table = new Table(name)
-  await setWhileGoing(store, { a: '1' })
-  dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
-  const change = table.change('list', (stored) => `${stored ?? ''}b`)
-  await table.write([
-    ['a', '2'],
-    ['list', 'a'],
-  ])
-  // Whoever wrote these had taken over what was under way.
-  localStorage.clear()
-  dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
-  expect(await change).toBe('ab')
-  await expect.poll(() => store.getString('a')).toBe('2')
-  expect(await onDevice()).toEqual({ a: '2', list: 'ab' })
+  await whileGoing(() => store.setString('a', '1'))
+  leave()
+  // Whoever comes next takes over what was under way.
+  const next = await open()
+  next.setString('a', `${next.getString('a')}2`)
+  next.change('list', add('b'))
+  comeBack()
+  await expect.poll(() => store.getString('a')).toBe('12')
+  store.change('list', add('c'))
+  await expect.poll(onDevice).toEqual({ a: '12', list: 'bc' })
 })
 
 it('does not make a change again that another page has taken over and undone', async () => {
   const store = await open()
-  store.change('list', () => 'a')
-  dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
-  await expect.poll(() => Object.keys(localStorage)).toHaveLength(1)
-  localStorage.clear()
-  dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  store.change('list', add('a'))
+  leave()
+  const next = await open()
+  expect(next.getString('list')).toBe('a')
+  next.remove('list')
+  comeBack()
   store.setString('last', '1')
   await expect.poll(onDevice).toEqual({ last: '1' })
   expect(store.getString('list')).toBeNull()
 })
 
+it('has a value that neither store takes still on the way back, and saves it once there is room', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const store = await open()
+  store.setString('a', 'old')
+  await expect.poll(onDevice).toEqual({ a: 'old' })
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  store.setString('a', 'new')
+  await expect.poll(() => put.mock.calls.length).toBeGreaterThan(0)
+  leave()
+  vi.restoreAllMocks()
+  comeBack()
+  await expect.poll(onDevice).toEqual({ a: 'new' })
+  expect(store.getString('a')).toBe('new')
+})
+
+it('does without localStorage', async () => {
+  vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('blocked', 'SecurityError')
+  })
+  const [one, other] = [await open(), await open()]
+  one.change('list', add('a'))
+  other.change('list', add('b'))
+  other.setString('place', '1')
+  await expect.poll(async () => [...String((await onDevice()).list)].sort()).toEqual(['a', 'b'])
+  one.setString('place', '2')
+  await expect.poll(() => other.getString('place')).toBe('2')
+  expect((await open()).getString('place')).toBe('2')
+})
+
+it('shows nothing again that a cache has dropped while the page went', async () => {
+  name = `test-${crypto.randomUUID()}`
+  const cache = await openPlatformCache(name)
+  cache.setString('a', '1')
+  cache.setString('b', '1')
+  await expect.poll(onDevice).toEqual({ a: '1', b: '1' })
+  await whileGoing(() => {
+    cache.remove('a')
+    cache.setString('b', '2')
+  })
+  expect(underWay()).toEqual([`${name}/a`])
+  const next = await openPlatformCache(name)
+  expect([next.getString('a'), next.getString('b')]).toEqual([null, '1'])
+})
+
 it('loses nothing that two tabs add to a list at once', async () => {
   const [one, other] = [await open(), await open()]
-  const add = (item: string) => (stored: string | null) => (stored ?? '') + item
   const items = [...'abcdefgh']
   for (const item of items) {
     const tab = item < 'e' ? one : other
@@ -121,7 +182,7 @@ it('loses nothing that two tabs add to a list at once', async () => {
   await expect.poll(async () => [...String((await onDevice()).list)].sort()).toEqual(items)
   await expect.poll(() => [...(one.getString('list') ?? '')].sort()).toEqual(items)
   expect(other.getString('list')).toBe(one.getString('list'))
-  expect(Object.keys(localStorage)).toEqual([])
+  await expect.poll(underWay).toEqual([])
 })
 
 it('shows a change to the other tabs, so that they build on it', async () => {
@@ -139,7 +200,7 @@ it('keeps a value that the device has no room for, saves the others, and puts no
   const store = await open()
   const put = IDBObjectStore.prototype.put
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
-    if (value === 'huge') throw new DOMException('no room for huge', 'QuotaExceededError')
+    if (value.text === 'huge') throw new DOMException('no room for huge', 'QuotaExceededError')
     return put.call(this, value, key)
   })
   store.setString('a', 'huge')

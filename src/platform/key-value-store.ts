@@ -1,6 +1,6 @@
 import { Table } from './database'
-import { asFailure, type Failure } from './failure'
-import { TextsUnderWay } from './texts-under-way'
+import { asFailure, type Failure, ignoreFailure } from './failure'
+import { TextsUnderWay, type TextVersion } from './texts-under-way'
 
 /** Makes a value from the stored one; null stands for none. */
 export type TextChange = (stored: string | null) => string | null
@@ -37,77 +37,85 @@ export async function openPlatformKvStore(name: string): Promise<ScopedPlatformK
 
 /** The same for what can be had again: when the device doesn't give the store back, it starts empty. */
 export async function openPlatformCache(name: string): Promise<ScopedPlatformKvStore> {
-  const store = new MirroredStore(name)
+  const store = new MirroredStore(name, new TextsUnderWay(name, true))
   await store.load().catch((error) => warn('A cache starts empty', error))
   return store
 }
+
+/** A text that the device doesn't surely have yet, and how it came about. */
+interface Unsaved extends TextVersion {
+  /** Makes it from another one; null where it was simply set. */
+  readonly change: TextChange | null
+  /** The count of the text that it was made from. */
+  readonly base: number
+}
+
+const nothing: TextVersion = { text: null, count: 0 }
+
+/** So many changes later no browser brings back a text from before its removal. */
+const longAgo = 1000
 
 /**
  * Memory holds the values, the device a copy that is written behind at once. A value that the device doesn't take
  * serves on from memory. Open tabs follow each other's changes.
  */
 class MirroredStore implements ScopedPlatformKvStore {
-  private readonly values = new Map<string, string>()
-  private unsaved = new Map<string, string | null | TextChange>()
-  /** What is being written at the moment. */
-  private onItsWay: ReadonlyMap<string, string | null | TextChange> = new Map()
-  /** Why the device didn't take a key's latest value. */
+  private readonly texts = new Map<string, TextVersion>()
+  private readonly unsaved = new Map<string, Unsaved>()
+  /** The keys of what is yet to be written. */
+  private readonly waiting = new Set<string>()
+  /** Why the device didn't take a key's latest text. */
   private readonly failures = new Map<string, Failure>()
   private readonly table: Table
   private readonly tabs: BroadcastChannel
   private loading: Promise<void> = Promise.resolve()
-  private saving = false
+  private saving: Promise<void> | null = null
+  private highestCount = 0
 
   constructor(
     name: string,
-    private readonly underWay?: TextsUnderWay,
+    private readonly underWay: TextsUnderWay,
   ) {
     this.table = new Table(name)
     this.tabs = new BroadcastChannel(name)
     this.tabs.onmessage = ({ data }) => void this.follow(data)
-    if (!underWay) return
-    underWay.watch((key) => this.adopt(key, this.getString(key)))
+    underWay.watch((key, version) => this.adopt(key, version))
     addEventListener('pageshow', ({ persisted }) => void (persisted && this.comeBack()))
   }
 
   load(): Promise<void> {
     this.loading = this.table.entries().then((entries) => {
-      const stored = new Map(entries)
-      this.underWay?.dropArrived(stored.get(arrivedBefore))
-      stored.delete(arrivedBefore)
-      for (const key of new Set([...this.values.keys(), ...stored.keys()])) this.adopt(key, stored.get(key))
-      // A page that went has left these to whoever comes next.
-      for (const key of this.underWay?.keys() ?? []) this.change(key, (text) => this.newest(key, text))
+      const stored = new Map(entries.map(([key, value]) => [key, this.read(value)]))
+      const keys = new Set([...this.texts.keys(), ...stored.keys(), ...this.underWay.keys()])
+      for (const key of keys) this.goOnWithNewest(key, stored.get(key) ?? nothing)
+      void this.forgetRemovals(stored).catch(ignoreFailure)
     })
     return this.loading
   }
 
-  /** The browser had kept the page for the way back. Others have taken over what was under way here, and gone on. */
-  private async comeBack(): Promise<void> {
-    this.unsaved.clear()
-    this.onItsWay = new Map()
-    await this.load().catch((error) => warn('What has changed meanwhile is not seen here', error))
-  }
+  getString = (key: string) => this.texts.get(key)?.text ?? null
 
-  getString = (key: string) => this.values.get(key) ?? null
-
-  keys = () => [...this.values.keys()]
+  keys = () => [...this.texts].flatMap(([key, { text }]) => (text === null ? [] : [key]))
 
   setString(key: string, value: string): void {
-    this.keep(key, value)
-    this.saveSoon(key, value)
+    this.put(key, value)
   }
 
   remove(key: string): void {
-    if (this.values.delete(key)) this.saveSoon(key, null)
+    if (this.getString(key) !== null) this.put(key, null)
   }
 
   change(key: string, change: TextChange): void {
-    const value = change(this.getString(key))
-    this.keep(key, value)
-    const earlier = this.unsaved.get(key)
-    if (earlier === undefined) this.saveSoon(key, change)
-    else this.saveSoon(key, typeof earlier === 'function' ? (stored) => change(earlier(stored)) : value)
+    const own = this.texts.get(key) ?? nothing
+    const left = this.underWay.find(key) ?? nothing
+    const earlier = this.waiting.has(key) && this.unsaved.get(key)
+    // A page that went may have left a newer one, which nobody has taken over.
+    if (left.count > own.count) this.put(key, change(left.text), change, left.count)
+    else if (!earlier) this.put(key, change(own.text), change, own.count)
+    else {
+      const { change: first, base } = earlier
+      this.put(key, change(own.text), first && ((stored) => change(first(stored))), base)
+    }
   }
 
   clearAll(): void {
@@ -115,117 +123,131 @@ class MirroredStore implements ScopedPlatformKvStore {
   }
 
   async saved(key: string): Promise<void> {
-    // The table answers in turn, so that each answer is later than the writes before it.
-    while (this.unsaved.has(key) || this.onItsWay.has(key)) await this.table.get(key)
+    while (this.saving) await this.saving
     const failure = this.failures.get(key)
     if (failure) throw failure
   }
 
-  private keep(key: string, value: string | null): void {
-    if (value === null) this.values.delete(key)
-    else this.values.set(key, value)
+  private put(key: string, text: string | null, change: TextChange | null = null, base = 0): void {
+    this.highestCount = this.underWay.countOn(this.highestCount)
+    this.saveSoon(key, { text, count: this.highestCount, change, base })
+    this.underWay.put(key, { text, count: this.highestCount })
   }
 
-  private saveSoon(key: string, change: string | null | TextChange): void {
-    this.unsaved.set(key, change)
+  private saveSoon(key: string, text: Unsaved): void {
+    this.texts.set(key, text)
+    this.unsaved.set(key, text)
     this.failures.delete(key)
-    this.underWay?.put(key, this.getString(key))
-    if (!this.saving) void this.save()
-    // A page that is about to go may not live to see the end of the write that is under way.
-    else if (document.hidden && typeof change !== 'function') void this.write([[key, change]])
+    this.waiting.add(key)
+    this.saving ??= this.save()
   }
 
   private async save(): Promise<void> {
-    this.saving = true
+    // What changes together in one turn is written together.
+    await null
     try {
-      // What changes together in one turn is written together.
-      await null
-      while (this.unsaved.size > 0) {
-        const changes = [...this.unsaved]
-        this.onItsWay = this.unsaved
-        this.unsaved = new Map()
-        await this.write(changes.filter((change): change is [string, string | null] => typeof change[1] !== 'function'))
-        for (const [key, change] of changes) if (typeof change === 'function') await this.makeChange(key, change)
-        this.onItsWay = new Map()
-        this.tabs.postMessage(changes.map(([key]) => key))
+      while (this.waiting.size > 0) {
+        const texts = [...this.unsaved].filter(([key]) => this.waiting.has(key))
+        this.waiting.clear()
+        await this.write(new Map(texts))
       }
     } finally {
-      this.saving = false
+      this.saving = null
     }
   }
 
-  private async write(changes: readonly (readonly [string, string | null])[]): Promise<void> {
-    if (changes.length === 0) return
-    const { loading } = this
+  private async write(texts: ReadonlyMap<string, Unsaved>): Promise<void> {
+    const written = new Map<string, TextVersion>()
     try {
-      await this.table.write([...changes, ...this.times()])
-      // What is written as the page is left may be lost, though it passes for written when the page comes back.
-      if (loading === this.loading) for (const [key, value] of changes) this.underWay?.arrived(key, value)
+      await this.table.change([...texts.keys()], (key, value) => {
+        const stored = this.read(value)
+        const newest = merge(stored, texts.get(key)!)
+        written.set(key, newest)
+        return newest === stored ? value : newest
+      })
     } catch (error) {
-      // The page was left and has come back: others may have written since.
-      if (loading !== this.loading) return
-      if (changes.length === 1) this.staysInMemory(changes[0]![0], error)
-      // One value too large for the device must not hold back the others.
-      else for (const change of changes) await this.write([change])
+      if (texts.size === 1) {
+        for (const key of texts.keys()) this.failures.set(key, asFailure(error))
+        warn('A value stays in memory only', error)
+        // One value too large for the device must not hold back the others.
+      } else for (const entry of texts) await this.write(new Map([entry]))
+      return
+    }
+    for (const [key, text] of texts) this.arrived(key, text, written.get(key)!)
+    this.tabs.postMessage([...texts.keys()])
+  }
+
+  private arrived(key: string, sent: Unsaved, stored: TextVersion): void {
+    this.underWay.arrived(key, stored.count)
+    const newer = this.unsaved.get(key)
+    if (newer === sent) {
+      this.unsaved.delete(key)
+      this.adopt(key, stored)
+    } else if (newer?.change && newer.base === sent.count && stored.text !== sent.text) {
+      // It was made before this one had met what other tabs have written.
+      const text = newer.change(stored.text)
+      this.saveSoon(key, { ...newer, text, base: stored.count })
+      this.underWay.put(key, { text, count: newer.count })
     }
   }
 
-  private async makeChange(key: string, change: TextChange): Promise<void> {
-    // Once the page has come back, others have taken the change over, and may have undone it.
-    const isOnItsWay = () => this.onItsWay.get(key) === change
-    try {
-      const make = (text: string | null) => (isOnItsWay() ? change(text) : text)
-      const times = () => (isOnItsWay() ? this.times() : [])
-      const value = await this.table.change(key, (stored) => make(textOrNull(stored)), times)
-      if (!isOnItsWay()) return
-      const newer = this.unsaved.get(key)
-      if (newer === undefined) {
-        this.underWay?.arrived(key, this.getString(key))
-        this.keep(key, value)
-      } else if (typeof newer === 'function') {
-        this.keep(key, newer(value))
-        this.underWay?.put(key, this.getString(key))
-      }
-    } catch (error) {
-      this.staysInMemory(key, error)
-    }
-  }
-
-  private staysInMemory(key: string, error: unknown): void {
-    this.failures.set(key, asFailure(error))
-    warn('A value stays in memory only', error)
-  }
-
-  /** What the table is to know besides. */
-  private times(): readonly (readonly [string, number])[] {
-    return this.underWay ? [[arrivedBefore, this.underWay.arrivedBefore]] : []
-  }
-
-  private adopt(key: string, stored: unknown): void {
-    if (!this.unsaved.has(key) && !this.onItsWay.has(key)) this.keep(key, this.newest(key, textOrNull(stored)))
-  }
-
-  /** The table may have yet to take what another page has set. */
-  private newest(key: string, stored: string | null): string | null {
-    return this.underWay ? this.underWay.newest(key, stored) : stored
+  /** Another tab's text, or the one that the device has. */
+  private adopt(key: string, text: TextVersion): void {
+    if (!this.unsaved.has(key) && text.count >= (this.texts.get(key)?.count ?? 0)) this.texts.set(key, text)
   }
 
   private async follow(keys: readonly string[]): Promise<void> {
     try {
       await this.loading
-      for (const key of keys) {
-        this.adopt(key, await this.table.get(key))
-      }
+      for (const key of keys) this.adopt(key, this.read(await this.table.get(key)))
     } catch (error) {
       warn('A change of another tab is not seen here', error)
     }
   }
+
+  /** The browser had kept the page for the way back. Others have taken over what was under way here, and gone on. */
+  private async comeBack(): Promise<void> {
+    for (const [key, text] of this.unsaved) this.unsaved.set(key, { ...text, change: null })
+    await this.load().catch((error) => warn('What has changed meanwhile is not seen here', error))
+  }
+
+  /** Pages that went may have left a newer one than the device has, and so may this page before it came back. */
+  private goOnWithNewest(key: string, stored: TextVersion): void {
+    const own = this.unsaved.get(key)
+    const left = this.underWay.find(key)
+    if (own && own.count > stored.count && own.count >= (left?.count ?? 0)) this.saveSoon(key, own)
+    else if (left && left.count > stored.count) this.saveSoon(key, { ...left, change: null, base: 0 })
+    else {
+      this.texts.set(key, stored)
+      this.unsaved.delete(key)
+      this.underWay.arrived(key, stored.count)
+    }
+  }
+
+  private async forgetRemovals(stored: ReadonlyMap<string, TextVersion>): Promise<void> {
+    const isForgotten = ({ text, count }: TextVersion) => text === null && count < this.highestCount - longAgo
+    const keys = [...stored].filter(([, text]) => isForgotten(text)).map(([key]) => key)
+    if (keys.length > 0) await this.table.change(keys, (_key, value) => (isForgotten(this.read(value)) ? null : value))
+  }
+
+  private read(value: unknown): TextVersion {
+    const text = versionOf(value)
+    this.highestCount = Math.max(this.highestCount, text.count)
+    return text
+  }
 }
 
-/** The table's own entry for `TextsUnderWay`. */
-const arrivedBefore = 'arrived-before'
+/** What the device is to have, where other tabs may have written meanwhile. */
+function merge(stored: TextVersion, { text, count, change, base }: Unsaved): TextVersion {
+  if (change && stored.count > base) return { text: change(stored.text), count: Math.max(count, stored.count) }
+  return stored.count > count ? stored : { text, count }
+}
+
+/** Earlier builds stored texts without a count. */
+function versionOf(value: unknown): TextVersion {
+  if (typeof value === 'string') return { text: value, count: 0 }
+  return value instanceof Object ? (value as TextVersion) : nothing
+}
 
 /** Tells the failure's own words, which name the store and what went wrong. Its cause may quote what was to be stored. */
 const warn = (text: string, error: unknown) => console.warn(`[KeyValueStore] ${text}: ${asFailure(error).message}`)
-
-const textOrNull = (stored: unknown) => (typeof stored === 'string' ? stored : null)

@@ -1,4 +1,4 @@
-import { StorageFailure, Table, watchForReturn } from './database'
+import { StorageFailure, Table, watchStay } from './database'
 
 /** Where the device keeps credentials. A phone's keychain serves as well as the browser's own storage. */
 export interface CredentialVault {
@@ -33,14 +33,14 @@ export class PlatformCredentialVault implements CredentialVault {
   }
 
   async write(entry: string, text: string): Promise<void> {
-    const refuseIfBack = watchForReturn()
+    const stay = watchStay()
     const stored = await this.sealing(async (): Promise<SealedText> => {
       const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
       const nonce = crypto.getRandomValues(new Uint8Array(12))
       const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv: nonce }, key, new TextEncoder().encode(text))
       return { key, nonce, sealed }
     })
-    refuseIfBack()
+    stay.refuseIfBack()
     await this.table.write([[entry, stored]])
     this.tabs.postMessage(entry)
   }

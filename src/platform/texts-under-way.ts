@@ -1,17 +1,27 @@
+/** A text as it was set once; null where it was removed. Of two, the one with the higher count is newer. */
+export interface TextVersion {
+  readonly text: string | null
+  readonly count: number
+}
+
 /**
  * Texts that a table has yet to take. A page that goes may lose what it has just given to a table, but nothing that
- * stands in `localStorage`. All tabs put a key in the same place, so what is found there is the newest.
+ * stands in `localStorage`, where all tabs see it at once and build on it.
  *
- * Only a killed browser may bring back what had long gone from there. So each text carries its time, and the table
- * learns with every write up to when it has them all.
+ * Only a killed browser may bring back what had long gone from there. The counts tell it from what is new: all tabs raise
+ * them together, and the table keeps them with its texts.
  */
 export class TextsUnderWay {
-  /** The table has all texts that were put before this time. */
-  arrivedBefore = 0
   private readonly prefix: string
+  private readonly counter: string
 
-  constructor(table: string) {
+  constructor(
+    table: string,
+    /** Of what can be had again only removals matter, and what is set last, when nobody sees the page any more. */
+    private readonly isOfCache = false,
+  ) {
     this.prefix = `${table}/`
+    this.counter = `${table}#`
   }
 
   keys(): readonly string[] {
@@ -19,51 +29,46 @@ export class TextsUnderWay {
     return places.filter((place) => place.startsWith(this.prefix)).map((place) => place.slice(this.prefix.length))
   }
 
-  /** Calls back when another tab puts a text, or its table has it. */
-  watch(changed: (key: string) => void): void {
-    addEventListener('storage', ({ key }) => {
-      if (key?.startsWith(this.prefix)) changed(key.slice(this.prefix.length))
+  /** Calls back when another tab puts a text. */
+  watch(changed: (key: string, version: TextVersion) => void): void {
+    addEventListener('storage', ({ key, newValue }) => {
+      if (newValue && key?.startsWith(this.prefix)) changed(key.slice(this.prefix.length), versionOf(newValue))
     })
   }
 
-  put(key: string, text: string | null): void {
+  /** A count above all that the table or another tab knows. */
+  countOn(known: number): number {
+    const count = Math.max(known, Number(attempt((storage) => storage.getItem(this.counter)) ?? 0)) + 1
+    attempt((storage) => storage.setItem(this.counter, `${count}`))
+    return count
+  }
+
+  find(key: string): TextVersion | null {
+    const entry = attempt((storage) => storage.getItem(this.prefix + key))
+    return entry ? versionOf(entry) : null
+  }
+
+  put(key: string, { text, count }: TextVersion): void {
     attempt((storage) => {
-      const now = Date.now()
-      if (this.keys().every((other) => other === key)) this.arrivedBefore = now
       // Where there is no room for the new one, the old one must not pass for the newest.
       storage.removeItem(this.prefix + key)
-      storage.setItem(this.prefix + key, `${now}${entryOf(text)}`)
+      if (this.isOfCache && text !== null && !document.hidden) return
+      storage.setItem(this.prefix + key, `${count}${text === null ? '-' : `=${text}`}`)
     })
   }
 
-  /** The text on its way, else the one that the table has. */
-  newest(key: string, stored: string | null): string | null {
-    const entry = this.entryAt(key)
-    return entry === null ? stored : entry === removed ? null : entry.slice(1)
+  /** The table has the text with this count, and with it all that came before. */
+  arrived(key: string, count: number): void {
+    if ((this.find(key)?.count ?? Number.POSITIVE_INFINITY) <= count) {
+      attempt((storage) => storage.removeItem(this.prefix + key))
+    }
   }
-
-  /** The table has it. A newer one may be on its way by now. */
-  arrived(key: string, text: string | null): void {
-    if (this.entryAt(key) === entryOf(text)) this.drop(key)
-  }
-
-  /** Takes what the table says at the start, and drops what has come back. */
-  dropArrived(before: unknown): void {
-    this.arrivedBefore = Number(before ?? 0)
-    for (const key of this.keys()) if (this.timeOf(key) < this.arrivedBefore) this.drop(key)
-  }
-
-  private read = (key: string) => attempt((storage) => storage.getItem(this.prefix + key)) ?? null
-
-  private timeOf = (key: string) => Number.parseInt(this.read(key) ?? '', 10)
-
-  private entryAt = (key: string) => this.read(key)?.replace(/^\d+/, '') ?? null
-
-  private drop = (key: string) => attempt((storage) => storage.removeItem(this.prefix + key))
 }
 
-const removed = '-'
-const entryOf = (text: string | null) => (text === null ? removed : `=${text}`)
+function versionOf(entry: string): TextVersion {
+  const [count = ''] = /^\d+/.exec(entry) ?? []
+  return { text: entry[count.length] === '=' ? entry.slice(count.length + 1) : null, count: Number(count) }
+}
 
 /** Some browsers refuse it, and none has much room. Then a text is as safe as its table. */
 function attempt<T>(work: (storage: Storage) => T): T | undefined {
