@@ -94,31 +94,33 @@ it('has the newest text after the browser was killed, which may bring back what 
   expect((await open()).getString('place')).toBe('3')
 })
 
-it('goes on from what other pages have written when the browser brings the page back', async () => {
-  const store = await open()
-  await whileGoing(() => store.setString('a', '1'))
-  leave()
-  // Whoever comes next takes over what was under way.
-  const next = await open()
-  next.setString('a', `${next.getString('a')}2`)
-  next.change('list', add('b'))
-  comeBack()
-  await expect.poll(() => store.getString('a')).toBe('12')
-  store.change('list', add('c'))
-  await expect.poll(onDevice).toEqual({ a: '12', list: 'bc' })
-})
+/** Another page with the same store, which the browser can keep for the way back while this one goes on. */
+async function openInOtherPage() {
+  name ||= `test-${crypto.randomUUID()}`
+  const frame = document.body.appendChild(document.createElement('iframe'))
+  const page = frame.contentWindow as Window & typeof globalThis
+  const load = page.Function('file', 'return import(file)')
+  const { openPlatformKvStore } = await load(new URL('./key-value-store.ts', import.meta.url).href)
+  const tell = (event: string) => () => page.dispatchEvent(new PageTransitionEvent(event, { persisted: true }))
+  const store: ScopedPlatformKvStore = await openPlatformKvStore(name)
+  return { store, leave: tell('pagehide'), comeBack: tell('pageshow') }
+}
 
-it('does not make a change again that another page has taken over and undone', async () => {
-  const store = await open()
+it('goes on from what other pages have written when the browser brings the page back', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { store, leave, comeBack } = await openInOtherPage()
+  store.setString('a', '1')
   store.change('list', add('a'))
   leave()
+  store.change('list', add('b'))
   const next = await open()
-  expect(next.getString('list')).toBe('a')
+  expect([next.getString('a'), next.getString('list')]).toEqual(['1', 'ab'])
+  next.setString('a', '2')
   next.remove('list')
   comeBack()
-  store.setString('last', '1')
-  await expect.poll(onDevice).toEqual({ last: '1' })
-  expect(store.getString('list')).toBeNull()
+  await expect.poll(() => [store.getString('a'), store.getString('list')]).toEqual(['2', null])
+  store.change('list', add('c'))
+  await expect.poll(onDevice).toEqual({ a: '2', list: 'c' })
 })
 
 it('has a value that neither store takes still on the way back, and saves it once there is room', async () => {

@@ -1,3 +1,4 @@
+import { SecureCredentialStorageException } from '../../core/storage/credential-entry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { isUsableAuthToken } from '../../core/usable-auth-token'
 import { ApiClient } from '../../net/api-client'
@@ -36,12 +37,17 @@ async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<
     if (token.userId !== userId) throw invalidResponse()
     saveAuthTokenFrom(storage, token)
     await storage.flushSecrets()
-  } finally {
-    // Also when the reader has signed out meanwhile.
-    await forgetLastingAnswer()
+  } catch (thrown) {
+    if (!isStillWanted(thrown)) await forgetLastingAnswer()
+    throw thrown
   }
+  await forgetLastingAnswer()
   return true
 }
+
+/** The next page is to be told what this one has not heard or, while it was left, could not save. */
+const isStillWanted = (thrown: unknown) =>
+  thrown instanceof SecureCredentialStorageException || (thrown instanceof BackendApiError && thrown.isServerAway)
 
 async function endSession(storage: LocalStorageService): Promise<void> {
   const message = textNow(VarnelErrorText).missingCredential

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { Failure } from '../../platform/failure'
 import { registerAccountReset } from '../account-scope'
 import type { AccountRecord } from './account-record'
 import { SecureCredentialStorageException } from './credential-entry'
@@ -159,6 +160,22 @@ describe('the credentials on the device', () => {
     await storage.flushSecrets()
     expect(write).toHaveBeenCalledTimes(2)
     expect((await openTab()).refreshToken).toBe('refresh-first')
+  })
+
+  it('are saved when the page comes back that could not save them while it was left', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    storage.saveAuthToken(token('42'))
+    await storage.flushSecrets()
+    let comeBack = () => {}
+    vi.spyOn(device.vault, 'watch').mockImplementation((_entry, changed) => {
+      comeBack = changed
+    })
+    const tab = await openTab()
+    vi.spyOn(device.vault, 'write').mockRejectedValueOnce(new Failure('The page was left'))
+    tab.saveAuthToken(token('42', 'second'))
+    await expect(tab.flushSecrets()).rejects.toThrow()
+    comeBack()
+    await vi.waitFor(async () => expect((await openTab()).refreshToken).toBe('refresh-second'))
   })
 
   it('take plain copies of a first start over and leave none', async () => {

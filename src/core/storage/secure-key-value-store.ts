@@ -111,6 +111,8 @@ export class SecureKeyValueStore implements VarnelKeyValueStore {
   private async followOtherTab(): Promise<void> {
     try {
       await this.adoptNewer()
+      // What this tab could not save while it was left, though it goes on with it.
+      if (this.unsaved === 'continues') this.saveSoon('continues')
     } catch (error) {
       developerLog('SecureKeyValueStore', 'Could not follow another tab', asFailure(error))
     }
