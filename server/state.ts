@@ -68,6 +68,8 @@ export class State {
   readonly ratings = new PerAccount<readonly Rating[]>((account) => pastOf(account).ratings)
   /** What readers wrote to the service, by idempotency key. */
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
+  /** Books that readers have asked for. */
+  readonly wishes = new Map<string, { readonly wish_id: string; readonly title: string }>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
   private readonly isBlocked = (reader: Account, userId: string) => this.blockedUsers.of(reader).includes(userId)

@@ -11,6 +11,7 @@ interface Trouble {
 interface LoggedRequest {
   readonly method: string
   readonly path: string
+  readonly headers: Readonly<Record<string, string>>
 }
 
 /** The local server as one journey has it to itself. */

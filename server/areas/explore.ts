@@ -89,10 +89,11 @@ export const exploreArea: Area = (app, state) => {
     const query = q.trim().toLowerCase()
     const asked = tagsAsked(c)
     const isIn = (...texts: readonly string[]) => texts.some((text) => text.toLowerCase().includes(query))
+    const languages = source_locale?.split(',') ?? []
     const order = searchOrders[sort] ?? searchOrders.popular!
     const found = shownWorks()
       .filter(({ title, author, summary }) => isIn(title, author, summary))
-      .filter((work) => !source_locale || isSameLanguage(work.language, source_locale))
+      .filter((work) => !source_locale || languages.some((it) => isSameLanguage(work.language, it)))
       .filter((work) => (!category_key || work.genres.includes(category_key)) && hasTags(work, asked))
       // Works with the words in their title come before those that only mention them.
       .sort((a, b) => Number(isIn(b.title)) - Number(isIn(a.title)) || order(b) - order(a))

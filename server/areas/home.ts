@@ -79,7 +79,11 @@ export const homeArea: Area = (app, state) => {
   })
 
   app.post('/api/v1/reader/book-wishes', async (c) => {
-    requiredAccount(c, state)
-    return c.json({ wish_id: crypto.randomUUID(), title: writtenText(await bodyOf(c), 'title', 200) }, 201)
+    const account = requiredAccount(c, state)
+    const title = writtenText(await bodyOf(c), 'title', 200)
+    const key = `${account.userId} ${c.req.header('idempotency-key') ?? crypto.randomUUID()}`
+    const wish = state.wishes.get(key) ?? { wish_id: crypto.randomUUID(), title }
+    state.wishes.set(key, wish)
+    return c.json(wish, 201)
   })
 }

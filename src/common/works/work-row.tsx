@@ -1,8 +1,11 @@
 import type { ComponentChildren } from 'preact'
+import type { ClassificationValue } from '../../api/explore/classification'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
+import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelBookCover } from '../../ui/covers/varnel-book-cover'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { VarnelLanguageChip } from '../../ui/language/varnel-language-chip'
+import { MarkedText } from './marked-text'
 import styles from './work-row.module.css'
 
 export interface VarnelWorkRowProps {
@@ -16,6 +19,10 @@ export interface VarnelWorkRowProps {
   readonly coverUrl?: string | null
   /** Such as the place in a ranking. */
   readonly leading?: ComponentChildren
+  /** What is said of it, such as its mood. */
+  readonly tags?: readonly ClassificationValue[]
+  /** What the reader looked for: its places stand out. */
+  readonly query?: string
   /** What the list is ordered by. */
   readonly metric?: string
   readonly onTap?: () => void
@@ -23,7 +30,15 @@ export interface VarnelWorkRowProps {
 }
 
 /** One work in a list: one control, read out as title and author. */
-export function VarnelWorkRow({ title, author, summary, localeTag, ...props }: VarnelWorkRowProps) {
+export function VarnelWorkRow({
+  title,
+  author,
+  summary,
+  localeTag,
+  tags = [],
+  query = '',
+  ...props
+}: VarnelWorkRowProps) {
   const language = VarnelSupportedLanguage.fromLocale(props.sourceLocale)
   const shownIn = { lang: localeTag ?? undefined, dir: 'auto' } as const
   return (
@@ -31,7 +46,7 @@ export function VarnelWorkRow({ title, author, summary, localeTag, ...props }: V
       class={styles.row}
       pressedScale={0.99}
       onTap={props.onTap}
-      aria-label={`${title} ${author}`}
+      aria-label={[title, author, ...tags.map(({ label }) => label)].join(' ')}
       data-key={props['data-key']}
     >
       {props.leading}
@@ -39,15 +54,24 @@ export function VarnelWorkRow({ title, author, summary, localeTag, ...props }: V
       <span class={styles.words}>
         <span class={styles.head}>
           <span class={styles.title} {...shownIn}>
-            {title}
+            <MarkedText text={title} query={query} />
           </span>
           {language && <VarnelLanguageChip language={language} />}
         </span>
-        <span class={styles.author}>{author}</span>
+        <span class={styles.author}>
+          <MarkedText text={author} query={query} />
+        </span>
+        {tags.length > 0 && (
+          <span class={styles.tags}>
+            {tags.map(({ key, label }) => (
+              <VarnelTag key={key} label={label} />
+            ))}
+          </span>
+        )}
         {props.metric && <span class={styles.metric}>{props.metric}</span>}
         {summary && (
           <span class={styles.summary} {...shownIn}>
-            {summary}
+            <MarkedText text={summary} query={query} />
           </span>
         )}
       </span>

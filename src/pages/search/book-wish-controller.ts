@@ -1,0 +1,36 @@
+import { computed, signal } from '@preact/signals'
+import { bookWishApi } from '../../api/home/book-wish-api'
+import { Sending } from '../../common/sending/sending'
+import { find } from '../../core/registry'
+import { PageController } from '../../navigation/page-controller'
+import { VarnelSearchWishText } from '../../text/groups/search/search-text'
+import { textNow } from '../../text/use-text'
+
+export const longestName = 120
+export const longestNote = 500
+
+/** Asks for a book that isn't here yet. */
+export class BookWishController extends PageController {
+  readonly title
+  readonly author = signal('')
+  readonly note = signal('')
+  readonly sending = new Sending('BookWishController', {
+    send: find(bookWishApi).submit,
+    failed: () => textNow(VarnelSearchWishText).submitFailed,
+  })
+
+  constructor(query: string) {
+    super()
+    this.title = signal([...query.trim()].slice(0, longestName).join(''))
+  }
+
+  readonly canSubmit = computed(() => !this.sending.isBusy.value && this.title.value.trim() !== '')
+
+  /** True when the wish has arrived. */
+  submit = async (): Promise<boolean> => {
+    if (!this.canSubmit.peek()) return false
+    const [title, author, note] = [this.title, this.author, this.note].map((it) => it.peek().trim())
+    const sent = await this.sending.run({ title: title!, authorHint: author || null, note: note || null })
+    return sent?.end === 'done'
+  }
+}
