@@ -381,6 +381,8 @@ def main():
     scene.render.engine = "CYCLES"
     scene.cycles.samples = SAMPLES
     scene.cycles.use_denoising = False
+    scene.cycles.adaptive_threshold = 0.03
+    scene.render.use_persistent_data = True
     scene.cycles.max_bounces = 3
     scene.cycles.sample_clamp_indirect = 2
     scene.cycles.caustics_reflective = scene.cycles.caustics_refractive = False
