@@ -11,6 +11,7 @@ export const longestNote = 500
 
 /** Asks for a book that isn't here yet. */
 export class BookWishController extends PageController {
+  private readonly start: string
   readonly title
   readonly author = signal('')
   readonly note = signal('')
@@ -21,8 +22,12 @@ export class BookWishController extends PageController {
 
   constructor(query: string) {
     super()
-    this.title = signal([...query.trim()].slice(0, longestName).join(''))
+    this.start = [...query.trim()].slice(0, longestName).join('')
+    this.title = signal(this.start)
   }
+
+  override hasChanges = (): boolean =>
+    this.title.peek() !== this.start || this.author.peek() !== '' || this.note.peek() !== ''
 
   readonly canSubmit = computed(() => !this.sending.isBusy.value && this.title.value.trim() !== '')
 

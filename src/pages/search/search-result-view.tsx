@@ -131,7 +131,7 @@ function SearchWishCard({ query }: { readonly query: string }) {
           label={text.uploadAction}
           size="small"
           variant="bordered"
-          onPressed={openUpload}
+          onPressed={() => void openUpload()}
           data-key="search-upload"
         />
       </div>
