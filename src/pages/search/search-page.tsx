@@ -1,7 +1,6 @@
 import { BookTagSelection } from '../../api/explore/book-tag-selection'
 import { BookTagFilterButton } from '../../common/book-tags/book-tag-filter-button'
 import { BookTagLabels } from '../../common/book-tags/book-tag-labels'
-import { BookTagRemovableChip } from '../../common/book-tags/book-tag-removable-chip'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelRootText } from '../../text/groups/app/root-text'
@@ -11,6 +10,7 @@ import { VarnelSearchPageText } from '../../text/groups/search/search-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
+import { VarnelRemovableChip } from '../../ui/controls/varnel-removable-chip'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelIcon } from '../../ui/icons/varnel-icon'
 import { VarnelInput } from '../../ui/input/varnel-input'
@@ -95,7 +95,7 @@ function SearchBookTagBar({ controller }: Props) {
     <div class={styles.filters} data-key="search-book-tag-bar">
       <BookTagFilterButton count={count} onTap={() => void controller.openFilter()} data-key="search-book-tag-filter" />
       {BookTagLabels.entries(bookTags, text).map(({ axis, key, label }) => (
-        <BookTagRemovableChip
+        <VarnelRemovableChip
           key={`${axis}.${key}`}
           label={label}
           onRemove={() => controller.removeBookTag(axis, key)}
@@ -103,7 +103,7 @@ function SearchBookTagBar({ controller }: Props) {
         />
       ))}
       {[...languages].map(([code, label]) => (
-        <BookTagRemovableChip
+        <VarnelRemovableChip
           key={code}
           label={label}
           semanticLabel={`${fieldSourceLanguage} ${label}`}
