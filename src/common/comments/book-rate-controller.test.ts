@@ -56,9 +56,16 @@ it('writes one review when the answer to the first attempt gets lost', async () 
   const controller = await open()
   controller.text.value = '只说一遍'
   server.next(reviewsPath, { drop: 'answer' })
-  expect([await controller.publish(), controller.error.value !== null]).toEqual([null, true])
   expect(await controller.publish()).toBe('published')
   expect(sent().map(({ method }) => method)).toEqual(['POST'])
+  const again = await open()
+  again.text.value = '再说一遍'
+  again.onWritten()
+  server.next('/api/v1/reader', { drop: 'request', times: 'always' })
+  expect([await again.publish(), again.sending.words]).toEqual([null, expect.stringMatching(/./)])
+  server.recover()
+  const later = new BookRateController(workId)
+  expect(later.text.value).toBe('再说一遍')
 })
 
 it('keeps what the reader did before the server told of an earlier review', async () => {

@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals'
+import { computed, type Signal, signal } from '@preact/signals'
 import type { CommentReviewState } from '../../api/comments/comment'
 import { readerRatingApi } from '../../api/ratings/reader-rating-api'
 import { readerWorkApi } from '../../api/works/reader-work-api'
@@ -6,12 +6,11 @@ import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
-import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure, type Failure } from '../../platform/failure'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
-import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
+import { Sending } from '../sending/sending'
+import { typedText } from '../sending/typed-text'
 import { workCommentCountSession } from '../works/work-comment-counts'
 
 export const maxReviewLength = 5000
@@ -25,6 +24,12 @@ export interface OwnReview {
   readonly standing: 'published' | 'changed' | 'new'
 }
 
+interface Rating {
+  /** From 1 to 5; 0 leaves the stars as they are. */
+  readonly score: number
+  readonly body: string
+}
+
 export interface KnownRating {
   readonly stars?: number
   readonly review?: OwnReview
@@ -36,17 +41,22 @@ export interface KnownRating {
  */
 export class BookRateController extends PageController {
   readonly stars = signal(0)
-  readonly text = signal('')
+  readonly text: Signal<string>
   readonly review = signal<OwnReview | null>(null)
-  readonly isPublishing = signal(false)
-  readonly error = signal<VarnelInlineError | null>(null)
+  readonly sending = new Sending<Rating, CommentReviewState | 'none'>('BookRateController', {
+    send: (rating) => this.send(rating),
+    find: (rating) => this.findSent(rating),
+    failed: () => textNow(VarnelErrorText).requestFailed,
+  })
   private readonly api = find(readerWorkApi)
   private readonly lookups = this.latest()
   private readonly isFirstLookup = signal(true)
   /** Whether the server has told what there is; after a lost answer nobody knows. */
   private isSure = false
   private hasPickedStars = false
-  private hasWritten = false
+  private hasWritten: boolean
+  /** What the reader has written here before and not sent. */
+  private readonly draft: Signal<string>
 
   constructor(
     private readonly workId: string,
@@ -54,20 +64,22 @@ export class BookRateController extends PageController {
   ) {
     super()
     this.stars.value = Math.min(5, Math.max(0, stars))
-    this.text.value = review?.body ?? ''
+    this.draft = typedText(`review.${workId}`)
+    this.hasWritten = this.draft.peek() !== ''
+    this.text = signal(this.draft.peek() || (review?.body ?? ''))
     this.review.value = review ?? null
     this.isFirstLookup.value = !review
     void this.lookUp().then(() => {
       this.isFirstLookup.value = false
       const { value } = this.lookups.failure
-      if (value) this.fail('回查已有评分或书评失败', value)
+      if (value) developerLog('BookRateController', '回查已有评分或书评失败', value)
     })
   }
 
   readonly length = computed(() => ContentTextLimits.length(this.text.value))
 
   readonly canPublish = computed(() => {
-    if (this.isPublishing.value || this.isFirstLookup.value || this.length.value > maxReviewLength) return false
+    if (this.sending.isBusy.value || this.isFirstLookup.value || this.length.value > maxReviewLength) return false
     const hasText = this.text.value.trim() !== ''
     return hasText || (!this.review.value && this.stars.value > 0)
   })
@@ -76,45 +88,54 @@ export class BookRateController extends PageController {
     if (stars === this.stars.peek()) return
     this.hasPickedStars = true
     this.stars.value = stars
-    this.error.value = null
+    this.sending.forgetError()
   }
 
   /** The field tells that the reader has typed. */
   onWritten = (): void => {
     this.hasWritten = true
-    this.error.value = null
+    this.draft.value = this.text.peek()
+    this.sending.forgetError()
   }
 
-  /** Returns how the review stands; "none" for stars alone, and null when not all of it arrived. */
+  /** Returns how the review stands; "none" for stars alone, and null when not all of it has arrived. */
   publish = async (): Promise<CommentReviewState | 'none' | null> => {
     if (!this.canPublish.peek()) return null
-    this.isPublishing.value = true
-    this.error.value = null
-    try {
-      const score = this.stars.peek()
-      if (score > 0) {
-        await find(readerRatingApi).rate(this.workId, score)
-        Behavior.track('rating_submit', { workId: this.workId, properties: { score } })
-      }
-      const body = this.text.peek().trim()
-      return body === '' ? 'none' : await this.send(body)
-    } catch (thrown) {
-      this.fail('发布评分或书评失败', asFailure(thrown))
-      return null
-    } finally {
-      this.isPublishing.value = false
-    }
+    const sent = await this.sending.run({ score: this.stars.peek(), body: this.text.peek().trim() })
+    if (sent?.end !== 'done') return null
+    this.draft.value = ''
+    return sent.answer
   }
 
-  private async send(body: string): Promise<CommentReviewState> {
+  private async send({ score, body }: Rating): Promise<CommentReviewState | 'none'> {
+    if (score > 0) {
+      await find(readerRatingApi).rate(this.workId, score)
+      Behavior.track('rating_submit', { workId: this.workId, properties: { score } })
+    }
+    if (body === '') return 'none'
     if (!this.review.peek() && !this.isSure) await this.lookUp({ orFail: true })
     const review = this.review.peek()
     // Other stars for the same words are no change of the review.
     if (review?.standing === 'published' && review.body.trim() === body) return 'published'
     const state = review ? (await this.api.updateReview(review.id, body)).state : await this.create(body)
-    const isNew = !review || review.standing === 'new'
-    if (state === 'published' && isNew) find(workCommentCountSession).increment(this.workId)
+    this.count(state, review)
     return state
+  }
+
+  /** A reader has one review of a work at most. */
+  private async findSent({ score, body }: Rating): Promise<CommentReviewState | 'none' | null> {
+    const before = this.review.peek()
+    const { myRating, review, state } = await this.readOwn()
+    if (score > 0 && myRating !== score) return null
+    if (body === '') return 'none'
+    if (review?.body.trim() !== body) return null
+    this.count(state, before)
+    return state
+  }
+
+  private count(state: CommentReviewState, before: OwnReview | null): void {
+    const isNew = !before || before.standing === 'new'
+    if (state === 'published' && isNew) find(workCommentCountSession).increment(this.workId)
   }
 
   private async create(body: string): Promise<CommentReviewState> {
@@ -127,31 +148,30 @@ export class BookRateController extends PageController {
   }
 
   private async lookUp({ orFail = false } = {}): Promise<void> {
-    const { workId } = this
-    const ask = () =>
-      Promise.all([
-        this.api.workReviews(workId, 20).ask(),
-        this.api.commentSubmissions({ targetType: 'work_comment', workId }).ask(),
-      ])
-    await this.lookups.run(ask, ([{ myRating, myReview }, submissions]) => {
+    await this.lookups.run(this.readOwn, ({ myRating, review }) => {
       if (!this.hasPickedStars && this.stars.peek() === 0) this.stars.value = Math.min(5, myRating ?? 0)
-      const waiting = submissions.find(({ parentId, editable }) => parentId === null && editable)
-      const published = myReview?.reviewId ? myReview : null
-      const body = waiting?.body ?? published?.sourceBody ?? published?.body ?? ''
-      const id = waiting?.id ?? published?.reviewId
-      const isPublic = published !== null || waiting?.isEdit === true
-      if (id && !this.review.peek()) {
-        this.review.value = { id, body, standing: !isPublic ? 'new' : waiting ? 'changed' : 'published' }
-      }
+      this.review.value ??= review
       this.isSure = true
-      if (!this.hasWritten && this.text.peek() === '') this.text.value = body
+      if (!this.hasWritten && this.text.peek() === '') this.text.value = review?.body ?? ''
     })
     const failure = this.lookups.failure.peek()
     if (orFail && failure) throw failure
   }
 
-  private fail(what: string, failure: Failure): void {
-    developerLog('BookRateController', what, failure)
-    this.error.value = backendMessageOr(failure, '') || (() => textNow(VarnelErrorText).requestFailed)
+  /** What the server has of this reader. */
+  private readonly readOwn = async () => {
+    const { workId } = this
+    const [{ myRating, myReview }, submissions] = await Promise.all([
+      this.api.workReviews(workId, 20).ask(),
+      this.api.commentSubmissions({ targetType: 'work_comment', workId }).ask(),
+    ])
+    const waiting = submissions.find(({ parentId, editable }) => parentId === null && editable)
+    const published = myReview?.reviewId ? myReview : null
+    const body = waiting?.body ?? published?.sourceBody ?? published?.body ?? ''
+    const id = waiting?.id ?? published?.reviewId
+    const isPublic = published !== null || waiting?.isEdit === true
+    const standing = !isPublic ? 'new' : waiting ? 'changed' : 'published'
+    const review: OwnReview | null = id ? { id, body, standing } : null
+    return { myRating, review, state: waiting?.state ?? ('published' as const) }
   }
 }

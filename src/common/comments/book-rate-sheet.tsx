@@ -1,6 +1,5 @@
 import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/comments/comment'
 import { VarnelBookRatePageText } from '../../text/groups/book-detail/book-rate-text'
-import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
@@ -20,7 +19,7 @@ export async function openBookRate(workId: string, known?: KnownRating): Promise
   const controller = new BookRateController(workId, known)
   const isSent = await VarnelSheet.show<true>(({ close }) => <BookRateSheet controller={controller} close={close} />, {
     controller,
-    locked: controller.isPublishing,
+    locked: controller.sending.isBusy,
     height: 412,
     padding: '40px 20px 20px',
   })
@@ -57,8 +56,6 @@ interface BookRateSheetProps {
 function BookRateSheet({ controller, close }: BookRateSheetProps) {
   const text = useText(VarnelBookRatePageText)
   const isNew = !controller.review.value
-  const isPublishing = controller.isPublishing.value
-  const error = controller.error.value
   const length = controller.length.value
   const publish = async () => {
     const state = await controller.publish()
@@ -86,8 +83,8 @@ function BookRateSheet({ controller, close }: BookRateSheetProps) {
         {text.counter({ current: length })}
       </p>
       <VarnelSheetFooter
-        error={error && VarnelInlineError.value(error)}
-        isBusy={isPublishing}
+        error={controller.sending.words}
+        isBusy={controller.sending.isBusy.value}
         other={{ label: text.cancel, onPress: () => close() }}
         main={{
           label: isNew ? text.publish : text.save,

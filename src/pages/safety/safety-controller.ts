@@ -1,14 +1,16 @@
-import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import type { ContentReport, ReportReason } from '../../api/safety/content-report'
 import { readerSafetyApi } from '../../api/safety/reader-safety-api'
 import type { SafetyTarget } from '../../api/safety/safety-target'
 import { returnToMainPage } from '../../common/guest/guest-navigation'
+import { typedText } from '../../common/sending/typed-text'
 import { find, findExisting } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
 import { responseCache } from '../../net/response-cache'
-import { asFailure, type Failure } from '../../platform/failure'
+import { type Sent, sendAgain, sendOnce } from '../../net/sent'
+import type { Failure } from '../../platform/failure'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { SafetyText } from '../../text/groups/account/safety-text'
 import type { VarnelInlineError } from '../../text/inline-error'
@@ -22,7 +24,7 @@ type Sending = 'report' | { readonly blockOf: string }
 /** Reports something or someone, blocks its author, and shows what the reader has reported and blocked so far. */
 export class SafetyController extends PageController {
   readonly reason = signal<ReportReason | null>(null)
-  readonly details = signal('')
+  readonly details: Signal<string>
   readonly reports = signal<readonly ContentReport[]>([])
   readonly blockedUserIds = signal<readonly string[]>([])
   readonly isLoading = signal(true)
@@ -31,7 +33,7 @@ export class SafetyController extends PageController {
   readonly sending = signal<Sending | null>(null)
   /** Whether the reader's report of the target is still being looked at. */
   readonly alreadyReported = signal(false)
-  /** Nobody knows whether the last report or block arrived; nothing more is sent until the records were loaded again. */
+  /** Nobody knows whether the last report or block arrived; nothing more is sent until the records tell. */
   readonly isUncertain = signal(false)
   readonly error = signal<VarnelInlineError | null>(null)
   readonly canSubmit: ReadonlySignal<boolean>
@@ -44,6 +46,7 @@ export class SafetyController extends PageController {
   constructor(readonly target: SafetyTarget | null) {
     super()
     this.userId = this.storage.userId
+    this.details = target ? typedText(`report.${target.type}.${target.targetId}`) : signal('')
     this.canBlock = computed(() => !this.isLoading.value && !this.sending.value && !this.isUncertain.value)
     this.canSubmit = computed(
       () =>
@@ -93,26 +96,26 @@ export class SafetyController extends PageController {
     const { target } = this
     const reason = this.reason.peek()
     if (!target || !reason || !this.canSubmit.peek()) return
-    await this.send('report', async () => {
-      const report = await this.api.report(target, reason, this.details.peek())
-      return () => {
-        this.alreadyReported.value = true
-        this.reports.value = [report, ...this.reports.peek().filter(({ reportId }) => reportId !== report.reportId)]
-        this.details.value = ''
-      }
-    })
+    const sent = await this.send('report', () => sendOnce(() => this.api.report(target, reason, this.details.peek())))
+    if (sent?.end === 'done') {
+      const report = sent.answer
+      this.alreadyReported.value = true
+      this.reports.value = [report, ...this.reports.peek().filter(({ reportId }) => reportId !== report.reportId)]
+    }
+    if (this.alreadyReported.peek()) this.details.value = ''
+    else if (sent?.end === 'unknown') this.tellFailure(sent.failure)
   }
 
   setBlocked = async (userId: string, blocked: boolean) => {
     if (userId === this.userId || !this.canBlock.peek()) return
-    await this.send({ blockOf: userId }, async () => {
-      await this.api.setBlocked(userId, blocked)
-      return () => {
-        const others = this.blockedUserIds.peek().filter((id) => id !== userId)
-        this.blockedUserIds.value = blocked ? [...others, userId] : others
-        if (blocked) returnToMainAfterBlock()
-      }
-    })
+    const sent = await this.send({ blockOf: userId }, () => sendAgain(() => this.api.setBlocked(userId, blocked)))
+    if (sent?.end === 'done') {
+      const others = this.blockedUserIds.peek().filter((id) => id !== userId)
+      this.blockedUserIds.value = blocked ? [...others, userId] : others
+    }
+    if (this.isBlocked(userId) !== blocked) {
+      if (sent?.end === 'unknown') this.tellFailure(sent.failure)
+    } else if (blocked && sent) returnToMainAfterBlock()
   }
 
   private takeRecords = ([reports, blockedUserIds]: [readonly ContentReport[], readonly string[]]) => {
@@ -123,22 +126,23 @@ export class SafetyController extends PageController {
     this.hasLoaded.value = true
   }
 
-  /** `request` returns what to do after its success, which is left out when somebody else has signed in. */
-  private async send(sending: Sending, request: () => Promise<() => void>): Promise<void> {
-    if (!this.isSameReader) return
+  /** Null when somebody else has signed in. Without an answer the records are asked whether it has arrived. */
+  private async send<T>(sending: Sending, write: () => Promise<Sent<T>>): Promise<Sent<T> | null> {
+    if (!this.isSameReader) return null
     this.sending.value = sending
     this.error.value = null
-    try {
-      const succeed = await request()
-      if (this.isSameReader) succeed()
-    } catch (thrown) {
-      const error = explain(asFailure(thrown))
-      if (!this.isSameReader) return
-      this.error.value = error
-      this.isUncertain.value = true
-    } finally {
-      this.sending.value = null
-    }
+    const sent = await write()
+    if (!this.isSameReader) return null
+    this.isUncertain.value = sent.end === 'unknown'
+    this.sending.value = null
+    if (sent.end === 'refused') this.tellFailure(sent.failure)
+    if (sent.end === 'unknown') await this.loadRecords()
+    return this.isSameReader ? sent : null
+  }
+
+  /** As long as the records can't be had, they say why. */
+  private tellFailure(failure: Failure): void {
+    this.error.value ??= explain(failure)
   }
 
   private get isSameReader(): boolean {
