@@ -12,7 +12,7 @@ import { requireAccount } from '../guest/guest-gate'
 import { Sending } from '../sending/sending'
 import { sentWords } from '../sending/sent-words'
 import { Switches } from '../sending/switches'
-import { typedText } from '../sending/typed-text'
+import { takeTextAlong, typedText } from '../sending/typed-text'
 import type { CommentLike, CommentReplySource } from './comment-reply-source'
 import { type CommentsBefore, ListedComments, type ListedCommentsOptions } from './listed-comments'
 import { type CommentText, rewritten, submission, type WrittenComment } from './written-comment'
@@ -47,7 +47,6 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
   /** The comment that the next text answers; without one it stands for itself. */
   readonly replyTarget = signal<T | null>(null)
   private readonly about: string
-  private readonly drafts = new Map<string, Signal<string>>()
   readonly sending: Sending<CommentText, TakenText, CommentsBefore>
   private readonly likes: Switches<CommentLike>
   private readonly deletesUnderWay = new SignalSet<string>()
@@ -243,21 +242,13 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
     if (target && this.idOf(target) === id) this.cancelReply()
   }
 
-  /** A text that was begun goes along, unless another waits there. */
   private turnTo(target: T | null): void {
-    const [from, to] = [this.draft, this.draftFor(target)]
-    if (from !== to && to.peek() === '') {
-      to.value = from.peek()
-      from.value = ''
-    }
+    takeTextAlong(this.draftFor(this.replyTarget.peek()), this.draftFor(target))
     this.replyTarget.value = target
   }
 
   private draftFor(target: T | null): Signal<string> {
-    const place = target ? `comment.reply.${this.idOf(target)}` : `comment.${this.about}`
-    const draft = this.drafts.get(place) ?? typedText(place)
-    this.drafts.set(place, draft)
-    return draft
+    return typedText(target ? `comment.reply.${this.idOf(target)}` : `comment.${this.about}`)
   }
 
   /** It has been told, or is old. */

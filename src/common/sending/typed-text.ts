@@ -24,3 +24,10 @@ export function typedText(place: string): Signal<string> {
   find(openTexts).set(key, new WeakRef(text))
   return text
 }
+
+/** The reader turns from one thing to another: what they had begun goes along, unless another text waits there. */
+export function takeTextAlong(from: Signal<string>, to: Signal<string>): void {
+  if (from === to || to.peek() !== '') return
+  to.value = from.peek()
+  from.value = ''
+}

@@ -1,16 +1,19 @@
-import { signal } from '@preact/signals'
+import { type Signal, signal } from '@preact/signals'
 import type { ReaderEssayComment } from '../../api/essays/essay'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
 import { essaySession } from '../../common/essays/essay-session'
 import { PagedList } from '../../common/lists/paged-list'
-import { developerLog } from '../../core/developer-log'
+import { findSent } from '../../common/sending/find-sent'
+import { Sending } from '../../common/sending/sending'
+import { sentWords } from '../../common/sending/sent-words'
+import { takeTextAlong, typedText } from '../../common/sending/typed-text'
 import { Latest } from '../../core/latest'
 import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import type { PageController } from '../../navigation/page-controller'
-import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { BackendApiError } from '../../net/backend-api-error'
+import { sendAgain, untilGone } from '../../net/sent'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
 import { textNow } from '../../text/use-text'
 
@@ -26,6 +29,13 @@ interface Answered {
   readonly comment: ReaderEssayComment
 }
 
+interface EssayCommentText {
+  readonly body: string
+  /** The comment that the thread began with; null for a new one. */
+  readonly first: string | null
+  readonly answers: string | null
+}
+
 /** What became of the search for a comment that somebody was told of. */
 type Found = 'found' | 'missing' | 'failed'
 
@@ -37,10 +47,7 @@ export class EssayCommentSession {
   private readonly api = find(readerEssayApi)
   private readonly essays = find(essaySession)
   readonly comments: Comments
-  readonly draft = signal('')
-  readonly isSending = signal(false)
-  /** Why the text could not be sent. */
-  readonly error = signal<string | null>(null)
+  readonly sending: Sending<EssayCommentText, ReaderEssayComment, readonly string[]>
   readonly answered = signal<Answered | null>(null)
   /** The comment or reply that the reader came for. */
   readonly focusedId = signal<string | null>(null)
@@ -54,6 +61,24 @@ export class EssayCommentSession {
   ) {
     const read = (cursor?: string) => this.api.comments(essayId, cursor)
     this.comments = new PagedList(new Latest(page), read, idOf, { startsLater: true })
+    this.sending = new Sending('EssayCommentSession', {
+      place: `essay.${essayId}`,
+      before: ({ first }) => this.idsBelow(first),
+      send: ({ body, first, answers }) => {
+        const replyToCommentId = answers === first ? undefined : (answers ?? undefined)
+        return this.api.createComment(essayId, body, { parentCommentId: first ?? undefined, replyToCommentId })
+      },
+      find: ({ body, first }, before) => {
+        const isIt = (it: ReaderEssayComment) => !before.includes(idOf(it)) && it.canDelete && it.body.trim() === body
+        return findSent(first ? (cursor) => this.api.replies(essayId, first, cursor) : read, isIt)
+      },
+      failed: () => textNow(VarnelEssaysPageText).commentSubmitFailed,
+    })
+  }
+
+  /** What the reader is writing. It stays with what it answers until it has arrived. */
+  get draft(): Signal<string> {
+    return this.draftFor(this.answered.value)
   }
 
   /** How many there are, with all replies. */
@@ -94,64 +119,45 @@ export class EssayCommentSession {
   }
 
   answer = (first: ReaderEssayComment, comment: ReaderEssayComment): void => {
-    this.answered.value = { first, comment }
-    this.error.value = null
+    this.turnTo({ first, comment })
   }
 
-  cancelAnswer = (): void => {
-    this.answered.value = null
-    this.error.value = null
-  }
+  cancelAnswer = (): void => this.turnTo(null)
 
   /** True when the text has arrived. Until then it stays where it was written. */
   submit = async (): Promise<boolean> => {
     const written = this.draft.peek()
     const body = written.trim()
-    if (body === '' || this.isSending.peek()) return false
-    const text = textNow(VarnelEssaysPageText)
-    const answered = this.answered.peek()
-    this.error.value = [...body].length > longest ? text.commentTooLong : null
-    if (this.error.peek()) return false
-    this.isSending.value = true
-    const isSameAccount = sameAccount()
-    const first = answered?.first.commentId
-    const answeredId = answered?.comment.commentId
-    try {
-      const place = { parentCommentId: first, replyToCommentId: answeredId === first ? undefined : answeredId }
-      const comment = await this.api.createComment(this.essayId, body, place)
-      // The reader may be writing something else by now.
-      if (this.draft.peek() === written) this.draft.value = ''
-      if (this.answered.peek() === answered) this.answered.value = null
-      if (isSameAccount()) this.add(comment, first)
-      return true
-    } catch (thrown) {
-      developerLog('EssayCommentSession', `随笔评论发送失败：${this.essayId}`, asFailure(thrown))
-      this.error.value = backendMessageOr(thrown, text.commentSubmitFailed)
+    if (body === '' || this.sending.isBusy.peek()) return false
+    if ([...body].length > longest) {
+      this.sending.error.value = () => textNow(VarnelEssaysPageText).commentTooLong
       return false
-    } finally {
-      this.isSending.value = false
     }
+    const answered = this.answered.peek()
+    const isSameAccount = sameAccount()
+    const [first, answers] = [answered?.first.commentId ?? null, answered?.comment.commentId ?? null]
+    const sent = await this.sending.run({ body, first, answers })
+    if (sent?.end !== 'done') return false
+    // The reader may be writing something else by now.
+    if (this.draft.peek() === written) this.draft.value = ''
+    if (this.answered.peek() === answered) this.answered.value = null
+    if (isSameAccount()) this.add(sent.answer, first)
+    return true
   }
 
   isDeletePending = ({ commentId }: ReaderEssayComment): boolean => this.deletesUnderWay.has(commentId)
 
-  /** False when the server refused. */
-  remove = async (comment: ReaderEssayComment): Promise<boolean> => {
+  /** What the reader has to hear of it; null when it is gone. */
+  remove = async (comment: ReaderEssayComment): Promise<string | null> => {
     const { commentId } = comment
     // One request is enough; what comes of it is told to whoever asked first.
-    if (this.deletesUnderWay.has(commentId)) return true
+    if (this.deletesUnderWay.has(commentId)) return null
     this.deletesUnderWay.add(commentId)
     const isSameAccount = sameAccount()
-    try {
-      await this.api.deleteComment(this.essayId, commentId)
-      if (isSameAccount()) this.forget(comment)
-      return true
-    } catch (thrown) {
-      developerLog('EssayCommentSession', `随笔评论删除失败：${this.essayId}`, asFailure(thrown))
-      return false
-    } finally {
-      this.deletesUnderWay.delete(commentId)
-    }
+    const sent = await sendAgain(untilGone(() => this.api.deleteComment(this.essayId, commentId)))
+    this.deletesUnderWay.delete(commentId)
+    if (sent.end === 'done' && isSameAccount()) this.forget(comment)
+    return sentWords(sent, textNow(VarnelEssaysPageText).commentDeleteFailed)
   }
 
   /** Looks page by page for a comment, and for a reply to it. What is found stands first. */
@@ -172,14 +178,37 @@ export class EssayCommentSession {
     return 'found'
   }
 
+  private turnTo(answered: Answered | null): void {
+    takeTextAlong(this.draftFor(this.answered.peek()), this.draftFor(answered))
+    this.answered.value = answered
+    this.sending.forgetError()
+  }
+
+  private draftFor(answered: Answered | null): Signal<string> {
+    return typedText(`essay.${answered ? `reply.${idOf(answered.comment)}` : this.essayId}`)
+  }
+
+  /** Those that are known to answer a comment, or to stand for themselves. */
+  private idsBelow(first: string | null): readonly string[] {
+    const comments = this.comments.items.peek()
+    const known = first ? comments.find((comment) => idOf(comment) === first)?.replies : comments
+    return [
+      ...(known ?? []),
+      ...(this.threads
+        .peek()
+        .get(first ?? '')
+        ?.items.peek() ?? []),
+    ].map(idOf)
+  }
+
   private loadedThread({ commentId }: ReaderEssayComment): Comments | undefined {
     const thread = this.threads.value.get(commentId)
     return thread?.first.value ? thread : undefined
   }
 
-  private add(comment: ReaderEssayComment, first: string | undefined): void {
+  private add(comment: ReaderEssayComment, first: string | null): void {
     this.count(1)
-    if (first === undefined) {
+    if (first === null) {
       this.comments.put(comment)
       // The first page had failed.
       if (this.comments.first.peek() === null) void this.comments.load()

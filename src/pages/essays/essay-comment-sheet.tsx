@@ -7,10 +7,11 @@ import { VarnelCommentItem } from '../../common/comments/varnel-comment-item'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { ListBody } from '../../common/lists/list-body'
 import { openSafetyCallback } from '../../common/safety/open-safety'
+import { tellUnsent } from '../../common/sending/tell-unsent'
 import { openUserHomeCallback } from '../../common/users/open-user-home'
 import { VarnelFormat } from '../../text/format'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
-import { textNow, useText } from '../../text/use-text'
+import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import type { TextElement } from '../../ui/input/text-control'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
@@ -27,6 +28,7 @@ interface CommentsProps {
 export async function openEssayComments(session: EssayCommentSession): Promise<void> {
   void session.load()
   await VarnelSheet.show(() => <EssayComments session={session} />, { height: '82dvh', padding: '32px 20px 12px' })
+  tellUnsent(session.sending, () => void openEssayComments(session))
 }
 
 const nobody = { userId: '', displayName: 'xxxxxxxx', avatarUrl: null }
@@ -77,8 +79,8 @@ function EssayComments({ session }: CommentsProps) {
       <CommentInputBar
         text={session.draft}
         hint={answered ? text.replyHint({ name: answered }) : text.commentHint}
-        busy={session.isSending.value}
-        error={session.error.value}
+        busy={session.sending.isBusy.value}
+        error={session.sending.words}
         answering={answered ? { name: answered, onCancel: session.cancelAnswer } : null}
         inputRef={field}
         onSubmit={() => void submit()}
@@ -132,7 +134,8 @@ function Comment({ session, comment, onAnswer }: CommentProps) {
   const remove = async () => {
     const { commentDeleteTitle: title, delete: confirmLabel, cancel: cancelLabel } = text
     if (!(await VarnelSheet.confirm({ title, confirmLabel, cancelLabel, danger: true }))) return
-    if (!(await session.remove(comment))) VarnelToast.show(textNow(VarnelEssaysPageText).commentDeleteFailed)
+    const trouble = await session.remove(comment)
+    if (trouble) VarnelToast.show(trouble)
   }
   return (
     <Focused isWanted={session.focusedId.value === commentId}>

@@ -85,8 +85,11 @@ it('keeps what was written while the list was on its way, and counts replies wit
   const before = server.log.length
   await Promise.all([comments.remove(own!), comments.remove(own!)])
   expect([bodies(), page.commentCount, server.log.length - before]).toEqual([['First'], 2, 1])
+  server.next(`/api/v1/reader/essays/${essayId}/comments`, { drop: 'answer' })
+  comments.draft.value = 'First'
+  expect([await comments.submit(), bodies()]).toEqual([true, ['First', 'First']])
   comments.draft.value = '😀'.repeat(2001)
-  expect([await comments.submit(), comments.error.value]).toEqual([false, expect.stringContaining('too long')])
+  expect([await comments.submit(), comments.sending.words]).toEqual([false, expect.stringContaining('too long')])
 })
 
 it('closes its own page when the essay is deleted, wherever the reader is by then', async () => {

@@ -6,12 +6,11 @@ import { type EssayMark, essaySession } from '../../common/essays/essay-session'
 import { requireAccount } from '../../common/guest/guest-gate'
 import type { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { openSafetyCallback } from '../../common/safety/open-safety'
-import { developerLog } from '../../core/developer-log'
+import { sentWords } from '../../common/sending/sent-words'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { sendAgain, untilGone } from '../../net/sent'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -106,17 +105,12 @@ export class EssayDetailController extends PageController {
     const { essayId } = this.args
     const text = textNow(VarnelEssaysPageText)
     this.deleting.value = true
-    try {
-      await this.api.delete(essayId)
-      this.session.markDeleted(essayId)
-      VarnelToast.show(text.deleted)
-      navigator.closePageOf(this)
-    } catch (thrown) {
-      developerLog('EssayDetailController', `随笔删除失败：${essayId}`, asFailure(thrown))
-      VarnelToast.show(backendMessageOr(thrown, text.deleteFailed))
-    } finally {
-      this.deleting.value = false
-    }
+    const sent = await sendAgain(untilGone(() => this.api.delete(essayId)))
+    this.deleting.value = false
+    VarnelToast.show(sentWords(sent, text.deleteFailed) ?? text.deleted)
+    if (sent.end !== 'done') return
+    this.session.markDeleted(essayId)
+    navigator.closePageOf(this)
   }
 
   /** Who was told of a comment is led to it. */
