@@ -84,6 +84,17 @@ describe('the store', () => {
     expect([cache.readEntry(shelf), cache.readEntry(home)?.body]).toEqual([null, '{}'])
   })
 
+  it('changes what is kept of a path when a write elsewhere has changed it', () => {
+    const cache = memoryResponseCache()
+    const [work, other] = [keyOf('/api/v1/reader/works/1'), keyOf('/api/v1/reader/works/2')]
+    for (const key of [work, other]) cache.write(key, '{"title":"A","in_bookshelf":false}')
+    cache.change('/api/v1/reader/works/1', { in_bookshelf: true })
+    expect([work, other].map((key) => cache.readEntry(key)?.body)).toEqual([
+      '{"title":"A","in_bookshelf":true}',
+      '{"title":"A","in_bookshelf":false}',
+    ])
+  })
+
   it('drops at the next start what its path allows no longer', () => {
     const values = new Map<string, string>()
     const cache = memoryResponseCache(values)

@@ -1,6 +1,6 @@
 import { AccountResetOrder, registerAccountReset } from '../core/account-scope'
 import { parseIsoDate } from '../core/iso-date'
-import { isJsonObject, jsonMap, jsonString } from '../core/json'
+import { isJsonObject, type Json, jsonMap, jsonString } from '../core/json'
 import { service } from '../core/registry'
 import { parseStoredJson } from '../core/storage/stored-json'
 import type { QueryParameters } from './query-parameters'
@@ -79,6 +79,17 @@ export class ResponseCache {
     const now = performance.now()
     for (const path of paths) if (ResponseCachePolicy.ruleFor(path)) this.writtenAt.set(path, now)
     for (const key of this.store.keys()) if (paths.has(pathOf(key))) this.store.remove(key)
+  }
+
+  /** After a write elsewhere: what is kept of a path says the same again. */
+  change(path: string, changes: Json): void {
+    for (const key of this.store.keys()) {
+      const entry = pathOf(key) === path && decode(this.store.getString(key) ?? '')
+      const body = entry && parseStoredJson(entry.body)
+      if (!entry || !isJsonObject(body)) continue
+      const changed = { saved_at: entry.savedAt.toISOString(), body: JSON.stringify({ ...body, ...changes }) }
+      this.store.setString(key, JSON.stringify(changed))
+    }
   }
 
   clear(): void {

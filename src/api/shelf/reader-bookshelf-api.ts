@@ -1,21 +1,32 @@
 import { list } from '../../core/model'
-import { find, service } from '../../core/registry'
+import { find, findExisting, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
+import { responseCache } from '../../net/response-cache'
 import { ReaderWorkCardResponse } from '../works/reader-work'
 
 const path = '/api/v1/reader/bookshelf'
 /** Any object says that it worked. */
 const done = () => true
 
+/** What is kept of a work says whether it is saved, also after a restart. */
+const tellWork = (workId: string, isSaved: boolean) =>
+  findExisting(responseCache)?.change(apiPath`/api/v1/reader/works/${workId}`, { in_bookshelf: isSaved })
+
 /** The works that the reader has saved. */
 export class ReaderBookshelfApi extends ApiClient {
   list = () => this.read(path, list('items', ReaderWorkCardResponse))
 
-  add = (workId: string) => this.write('POST', `${path}/items`, done, { data: { work_id: workId } })
+  add = async (workId: string): Promise<void> => {
+    await this.write('POST', `${path}/items`, done, { data: { work_id: workId } })
+    tellWork(workId, true)
+  }
 
-  remove = (workId: string) => this.write('DELETE', apiPath`/api/v1/reader/bookshelf/items/${workId}`, done)
+  remove = async (workId: string): Promise<void> => {
+    await this.write('DELETE', apiPath`/api/v1/reader/bookshelf/items/${workId}`, done)
+    tellWork(workId, false)
+  }
 }
 
 export const readerBookshelfApi = service('ReaderBookshelfApi', () => new ReaderBookshelfApi(find(httpUtil)))

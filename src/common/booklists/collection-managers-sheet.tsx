@@ -2,8 +2,7 @@ import { signal } from '@preact/signals'
 import { type CollectionManagerInvitation, readerCollectionApi } from '../../api/collections/reader-collection-api'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
-import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { sendAgain, untilGone } from '../../net/sent'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { textNow, useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -13,6 +12,7 @@ import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
 import { onePage, PagedList } from '../lists/paged-list'
+import { sentWords } from '../sending/sent-words'
 import styles from './collection-managers-sheet.module.css'
 
 /** Who keeps a booklist together with its owner; without a booklist, what the reader is invited to keep. */
@@ -33,36 +33,32 @@ export class CollectionManagersController extends PageController {
     )
   }
 
-  invite = (): Promise<void> => {
+  invite = async (): Promise<void> => {
     const { collectionId } = this
     const name = this.account.peek().trim()
-    if (!collectionId || name === '') return Promise.resolve()
-    return this.change(async () => {
-      await this.api.inviteManager(collectionId, name)
-      this.account.value = ''
-    })
+    if (!collectionId || name === '') return
+    if (await this.change(() => this.api.inviteManager(collectionId, name))) this.account.value = ''
   }
 
   /** Accepts an invitation, or takes one back. */
-  answer = ({ collectionId, userId }: CollectionManagerInvitation): Promise<void> =>
-    this.change(() =>
-      this.collectionId === null
-        ? this.api.acceptManagerInvitation(collectionId)
-        : this.api.removeManager(this.collectionId, userId),
+  answer = async ({ collectionId, userId }: CollectionManagerInvitation): Promise<void> => {
+    const { collectionId: kept } = this
+    await this.change(
+      kept === null
+        ? () => this.api.acceptManagerInvitation(collectionId)
+        : untilGone(() => this.api.removeManager(kept, userId)),
     )
+  }
 
-  private async change(send: () => Promise<void>): Promise<void> {
-    if (this.isBusy.peek()) return
+  private async change(write: () => Promise<void>): Promise<boolean> {
+    if (this.isBusy.peek()) return false
     this.isBusy.value = true
     this.error.value = null
-    try {
-      await send()
-      if (!this.isClosed) await this.list.refresh()
-    } catch (thrown) {
-      this.error.value = backendMessageOr(asFailure(thrown), textNow(VarnelBooklistDetailPageText).loadFailed)
-    } finally {
-      this.isBusy.value = false
-    }
+    const sent = await sendAgain(write)
+    if (!this.isClosed && sent.end !== 'refused') await this.list.refresh()
+    this.error.value = sentWords(sent, textNow(VarnelBooklistDetailPageText).loadFailed)
+    this.isBusy.value = false
+    return sent.end === 'done'
   }
 }
 

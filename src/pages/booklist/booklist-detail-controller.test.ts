@@ -191,7 +191,7 @@ it('shows a private booklist to others once it is public, and takes it away with
   const controller = await open(listNamed('总有一天会读').id)
   const { core, management } = controller
   await vi.waitFor(() => expect(core.isOwn.value).toBe(true))
-  server.next(`${collections}/${core.collectionId}`, { status: 500 })
+  server.next(`${collections}/${core.collectionId}`, { status: 403 })
   await management.setPublic(true)
   expect([core.canShare.value, management.visibilityError.value]).toEqual([false, expect.any(String)])
   await management.setPublic(true)
@@ -229,7 +229,7 @@ it('keeps the rules that a keeper is writing until the server has taken them', a
   await vi.waitFor(() => expect(discussion.highlights.value?.canEdit).toBe(true))
   discussion.toggleRulesEditor()
   discussion.rulesDraft.value = ' Only proofs '
-  server.next(`${collections}/${own.id}/discussion/rules`, { status: 500 })
+  server.next(`${collections}/${own.id}/discussion/rules`, { status: 400 })
   await discussion.saveRules()
   expect([discussion.isEditingRules.value, discussion.rulesDraft.value]).toEqual([true, ' Only proofs '])
   await discussion.saveRules()

@@ -74,6 +74,10 @@ export class BooklistDetailController extends PageController {
     return detail ? this.subscriptions.displayCount(detail) : 0
   })
 
+  override hasChanges(): boolean {
+    return this.discussion.hasUnsavedRules()
+  }
+
   selectTab = (tab: BooklistDetailTab): void => {
     this.wantedTab.value = tab
   }

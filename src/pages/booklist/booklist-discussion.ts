@@ -10,11 +10,12 @@ import type { TakenText } from '../../common/comments/comment-session'
 import { lifeWithin, submissionList } from '../../common/comments/listed-comments'
 import { ThreadedCommentSession } from '../../common/comments/threaded-comment-session'
 import type { CommentText } from '../../common/comments/written-comment'
+import { sentWords } from '../../common/sending/sent-words'
 import { Behavior } from '../../core/behavior'
-import { developerLog } from '../../core/developer-log'
 import { type Read, readAs } from '../../core/latest'
 import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure, type Failure } from '../../platform/failure'
+import { sendAgain } from '../../net/sent'
+import type { Failure } from '../../platform/failure'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -120,6 +121,11 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     this.isEditingRules.value = !this.isEditingRules.peek()
   }
 
+  readonly hasUnsavedRules = (): boolean => {
+    const rules = this.highlightsSignal.peek()?.rulesText ?? ''
+    return this.isEditingRules.peek() && this.rulesDraft.peek().trim() !== rules
+  }
+
   /** What was typed stays when the server refuses it. */
   saveRules = async (): Promise<void> => {
     const rules = this.rulesDraft.peek().trim()
@@ -158,18 +164,16 @@ export class BooklistDiscussion extends ThreadedCommentSession<Post> {
     const highlights = this.highlightsSignal.peek()
     if (!highlights?.canEdit || this.isChangingHighlights.peek()) return false
     this.isChangingHighlights.value = true
-    try {
-      await send()
+    const sent = await sendAgain(send)
+    this.isChangingHighlights.value = false
+    if (sent.end === 'done') {
       this.highlightChanges++
       this.highlightsSignal.value = { ...highlights, ...changes }
       return true
-    } catch (thrown) {
-      developerLog('BooklistDiscussion', '文集详情接口失败：discussion-highlight', asFailure(thrown))
-      VarnelToast.show(backendMessageOr(thrown, textNow(VarnelBooklistDetailPageText).loadFailed))
-      return false
-    } finally {
-      this.isChangingHighlights.value = false
     }
+    VarnelToast.show(sentWords(sent, textNow(VarnelBooklistDetailPageText).loadFailed) ?? '')
+    if (sent.end === 'unknown') void this.comments.refresh()
+    return false
   }
 
   private readPage(cursor?: string): Read<Answer> {

@@ -2,7 +2,6 @@ import type { CollectionDiscussionOpening } from '../../api/collections/discussi
 import { openCollectionManagers } from '../../common/booklists/collection-managers-sheet'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { VarnelCollectionManagePageText } from '../../text/groups/shelf/collection-manage-text'
-import { VarnelInlineError } from '../../text/inline-error'
 import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -76,7 +75,7 @@ function OpeningPanel({ controller }: Props) {
   const { discussionOpening: text } = useText(VarnelBooklistDetailPageText)
   const { management } = controller
   const opening = management.opening.value
-  const error = management.applyError.value
+  const error = management.applying.words
   if (!opening) {
     if (!management.openingFailure.value) return null
     return (
@@ -112,13 +111,13 @@ function OpeningPanel({ controller }: Props) {
       )}
       {error && (
         <p class={styles.error} role="alert">
-          {VarnelInlineError.value(error)}
+          {error}
         </p>
       )}
       {opening.canApply && (
         <VarnelButton
           label={status === 'notOpen' ? text.apply : text.reapply}
-          loading={management.isApplying.value}
+          loading={management.applying.isBusy.value}
           onPressed={() => void management.apply()}
           data-key="booklist-detail-discussion-apply"
         />

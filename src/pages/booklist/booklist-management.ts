@@ -1,13 +1,16 @@
-import { type ReadonlySignal, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { CollectionDiscussionOpening } from '../../api/collections/discussion'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
 import { CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
+import { Sending } from '../../common/sending/sending'
+import { Switches } from '../../common/sending/switches'
 import { shareCollection } from '../../common/share'
 import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { backendMessageOr } from '../../net/backend-api-error'
+import { sendAgain, untilGone } from '../../net/sent'
 import { asFailure } from '../../platform/failure'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import type { VarnelInlineError } from '../../text/inline-error'
@@ -19,10 +22,10 @@ import type { BooklistCore } from './booklist-core'
 export class BooklistManagement {
   private readonly openingSignal = signal<CollectionDiscussionOpening | null>(null)
   private readonly openingLoads: Latest
-  readonly isSavingVisibility = signal(false)
+  private readonly visibility: Switches<string | null>
   readonly visibilityError = signal<VarnelInlineError | null>(null)
-  readonly isApplying = signal(false)
-  readonly applyError = signal<VarnelInlineError | null>(null)
+  /** Asks for the discussion to be opened. */
+  readonly applying: Sending<null, CollectionDiscussionOpening>
   readonly isDeleting = signal(false)
   /** Whether the page shows all of it. */
   readonly isUnfolded = signal(false)
@@ -30,7 +33,23 @@ export class BooklistManagement {
   constructor(private readonly core: BooklistCore) {
     this.openingLoads = new Latest(core.life)
     core.onLoaded(() => void this.loadOpening())
+    this.visibility = new Switches({
+      source: 'BooklistManagement',
+      name: '文集详情接口失败：visibility',
+      isOn: (visibility) => visibility === 'public',
+      show: (_, visibility) => core.change({ visibility }),
+    })
+    this.applying = new Sending<null, CollectionDiscussionOpening>('BooklistManagement', {
+      send: () => core.api.applyDiscussionOpening(core.collectionId),
+      find: async () => {
+        const opening = await core.api.discussionOpening(core.collectionId).ask()
+        return opening.canApply ? null : opening
+      },
+      failed: () => textNow(VarnelBooklistDetailPageText).discussionOpening.applyFailed,
+    })
   }
+
+  readonly isSavingVisibility = computed(() => this.visibility.isPending(this.core.collectionId))
 
   /** How the discussion's opening stands; told to its owner only. */
   get opening(): ReadonlySignal<CollectionDiscussionOpening | null> {
@@ -52,38 +71,34 @@ export class BooklistManagement {
     })
   }
 
-  /** Asks for the discussion to be opened. */
   apply = async (): Promise<void> => {
-    if (this.isApplying.peek() || !this.openingSignal.peek()?.canApply) return
-    this.isApplying.value = true
-    this.applyError.value = null
-    try {
-      this.openingSignal.value = await this.core.api.applyDiscussionOpening(this.core.collectionId)
-    } catch (thrown) {
-      this.log('applyDiscussion', thrown)
-      this.applyError.value = said(thrown, (text) => text.discussionOpening.applyFailed)
-      await this.loadOpening()
-    } finally {
-      this.isApplying.value = false
-    }
+    if (!this.openingSignal.peek()?.canApply) return
+    const sent = await this.applying.run(null)
+    if (sent?.end === 'done') this.openingSignal.value = sent.answer
+    else if (sent) await this.loadOpening()
   }
 
+  /** Shows at once, and in the end as the server has it. */
   setPublic = async (isPublic: boolean): Promise<void> => {
-    if (!this.core.isOwn.peek() || this.isSavingVisibility.peek()) return
-    const visibility = isPublic ? 'public' : 'private'
-    this.isSavingVisibility.value = true
+    const { api, collectionId, detail, isOwn } = this.core
+    const before = detail.peek()?.visibility
+    if (!isOwn.peek() || before === undefined || this.isSavingVisibility.peek()) return
     this.visibilityError.value = null
-    try {
-      await this.core.api.updateVisibility(this.core.collectionId, visibility)
-      this.core.change({ visibility })
-      // The discussion opens and pauses with it.
-      await this.core.load()
-    } catch (thrown) {
-      this.log('visibility', thrown)
-      this.visibilityError.value = said(thrown, (text) => text.visibilityFailed)
-    } finally {
-      this.isSavingVisibility.value = false
+    const visibility = isPublic ? 'public' : 'private'
+    const failure = await this.visibility.turn(collectionId, before, {
+      state: visibility,
+      save: async () => {
+        await api.updateVisibility(collectionId, visibility)
+        return visibility
+      },
+      read: async () => (await api.detail(collectionId).ask()).visibility,
+    })
+    if (failure) {
+      this.visibilityError.value =
+        backendMessageOr(failure, '') || (() => textNow(VarnelBooklistDetailPageText).visibilityFailed)
     }
+    // The discussion opens and pauses with it.
+    else await this.core.load()
   }
 
   /** Makes sure first that it may still be shared. */
@@ -99,21 +114,16 @@ export class BooklistManagement {
     else if (result !== 'dismissed') await this.recordShare()
   }
 
-  /** False when the server refused. */
+  /** False when nobody can say that it is gone. */
   delete = async (): Promise<boolean> => {
     const { api, collectionId } = this.core
     if (this.isDeleting.peek()) return false
     this.isDeleting.value = true
-    try {
-      await api.delete(collectionId)
-      find(myCollectionsSession).markDeleted(collectionId)
-      return true
-    } catch (thrown) {
-      this.log('delete', thrown)
-      return false
-    } finally {
-      this.isDeleting.value = false
-    }
+    const sent = await sendAgain(untilGone(() => api.delete(collectionId)))
+    this.isDeleting.value = false
+    if (sent.end === 'done') find(myCollectionsSession).markDeleted(collectionId)
+    else developerLog('BooklistManagement', '文集详情接口失败：delete', sent.failure)
+    return sent.end === 'done'
   }
 
   edit = async (pickFirstBook = false): Promise<void> => {
@@ -127,15 +137,7 @@ export class BooklistManagement {
       await this.core.api.recordShare(this.core.collectionId)
       await this.loadOpening()
     } catch (thrown) {
-      this.log('recordShare', thrown)
+      developerLog('BooklistManagement', '文集详情接口失败：recordShare', asFailure(thrown))
     }
   }
-
-  private log = (stage: string, thrown: unknown) =>
-    developerLog('BooklistManagement', `文集详情接口失败：${stage}`, asFailure(thrown))
-}
-
-/** The server's own words, or ours, which follow the language of the interface. */
-function said(thrown: unknown, otherwise: (text: VarnelBooklistDetailPageText) => string): VarnelInlineError {
-  return backendMessageOr(thrown, '') || (() => otherwise(textNow(VarnelBooklistDetailPageText)))
 }

@@ -2,11 +2,11 @@ import { computed, signal } from '@preact/signals'
 import type { CollectionMembership } from '../../api/collections/collection'
 import { ReaderCollectionApi } from '../../api/collections/reader-collection-api'
 import { requireAccount } from '../../common/guest/guest-gate'
-import { developerLog } from '../../core/developer-log'
+import { sentWords } from '../../common/sending/sent-words'
 import { Latest } from '../../core/latest'
 import { isGuest, presentAccount, sameAccount } from '../../core/present-account'
-import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { BackendApiError } from '../../net/backend-api-error'
+import { sendAgain } from '../../net/sent'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
@@ -105,20 +105,18 @@ export class BooklistMembership {
     const text = textNow(VarnelBooklistDetailPageText)
     const isSameAccount = sameAccount()
     this.isJoining.value = true
-    try {
-      const membership = await this.core.api.joinMembership(this.core.collectionId)
-      if (this.core.life.isClosed || !isSameAccount()) return false
-      this.become(membership)
-      if (membership.member) VarnelToast.show(text.joined)
-      return membership.member
-    } catch (thrown) {
-      developerLog('BooklistMembership', '文集详情接口失败：joinMembership', asFailure(thrown))
-      VarnelToast.show(backendMessageOr(thrown, text.joinFailed))
-      this.followStatus(thrown)
-      return false
-    } finally {
-      this.isJoining.value = false
+    const sent = await sendAgain(() => this.core.api.joinMembership(this.core.collectionId))
+    this.isJoining.value = false
+    if (this.core.life.isClosed || !isSameAccount()) return false
+    if (sent.end === 'done') {
+      this.become(sent.answer)
+      if (sent.answer.member) VarnelToast.show(text.joined)
+      return sent.answer.member
     }
+    VarnelToast.show(sentWords(sent, text.joinFailed) ?? '')
+    if (sent.end === 'unknown') this.load()
+    this.followStatus(sent.failure)
+    return false
   }
 
   private load(): void {

@@ -32,7 +32,9 @@ it('makes a booklist of books from the shelf, and leads to it', async () => {
   controller.title.value = '  '
   expect(await controller.save()).toBe(false)
   controller.title.value = ' For the train '
+  server.next('/api/v1/reader/booklists', { drop: 'answer' })
   expect(await controller.save()).toBe(true)
+  expect(server.state.booklists().filter((list) => list.title === 'For the train')).toHaveLength(1)
   const made = listNamed('For the train')
   expect(made.books.map(({ workId }) => workId)).toEqual([second!.workId])
   expect(navigator.topPage.peek()?.args).toEqual(new BooklistDetailArgs(made.id))
@@ -44,8 +46,8 @@ it('changes the order, and sends tags only when they were changed', async () => 
   const controller = await openToEdit(title)
   controller.moveBook(0, -1)
   controller.moveBook(0, 1)
-  server.next(`/api/v1/reader/collections/${before.id}`, { status: 500 })
-  expect(await controller.save()).toBe(false)
+  server.next(`/api/v1/reader/collections/${before.id}`, { status: 403 })
+  expect([await controller.save(), controller.hasChanges()]).toEqual([false, true])
   expect(await controller.save()).toBe(true)
   const [first, second, ...others] = before.books
   expect(listNamed(title)).toMatchObject({ books: [second, first, ...others], tags: before.tags })
@@ -64,10 +66,31 @@ it('saves the first book as soon as it is picked, or takes it back', async () =>
   const title = '总有一天会读'
   const controller = await openToEdit(title, true)
   const book = controller.shelf.works.value[0]!
-  server.next(`/api/v1/reader/collections/${listNamed(title).id}`, { status: 500 })
+  server.next(`/api/v1/reader/collections/${listNamed(title).id}`, { status: 403 })
   await controller.pickFirst(book)
-  expect(controller.books.value).toEqual([])
+  expect(controller.chosen.value).toEqual([])
   await controller.pickFirst(book)
   expect(listNamed(title).books).toHaveLength(1)
   expect(navigator.currentRoute).toBe('/')
+})
+
+it('keeps what another keeper has done meanwhile, and a book that was taken out in sight until it is saved', async () => {
+  const title = '校样里舍不得改的书'
+  const controller = await openToEdit(title)
+  const list = listNamed(title)
+  const [first, second, ...others] = list.books
+  const change = { books: [second!, ...others], description: 'By somebody else' }
+  server.state.setBooklists(server.state.booklists().map((it) => (it === list ? { ...it, ...change } : it)))
+  controller.toggleBook(controller.books.value[2]!)
+  expect([controller.books.value.length, controller.chosen.value.length]).toEqual([
+    list.books.length,
+    list.books.length - 1,
+  ])
+  controller.title.value = 'Another title'
+  await controller.save()
+  expect(listNamed('Another title')).toMatchObject({
+    description: 'By somebody else',
+    books: [second, ...others.slice(1)],
+  })
+  expect(first).toBeDefined()
 })

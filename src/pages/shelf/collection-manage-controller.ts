@@ -2,18 +2,19 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { readerBooklistApi } from '../../api/collections/reader-booklist-api'
 import { readerCollectionApi } from '../../api/collections/reader-collection-api'
 import { exploreApi } from '../../api/explore/explore-api'
-import type { ExploreCatalogCategory } from '../../api/explore/explore-lists'
+import type { ExploreBooklist, ExploreCatalogCategory } from '../../api/explore/explore-lists'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
 import { BooklistDetailArgs, type CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
+import { Sending } from '../../common/sending/sending'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
-import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
+import { SignalSet } from '../../core/signal-set'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { asFailure } from '../../platform/failure'
 import { VarnelCollectionManagePageText } from '../../text/groups/shelf/collection-manage-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { withOwnChanges } from './own-changes'
 
 /** A work as far as the page shows it; the shelf and the booklist both have that. */
 export interface ManagedBook {
@@ -25,6 +26,14 @@ export interface ManagedBook {
 
 const mostTags = 12
 
+interface Wishes {
+  readonly title: string
+  readonly description: string
+  /** Left out, they stay. */
+  readonly tags?: readonly string[]
+  readonly workIds: readonly string[]
+}
+
 /** Makes a booklist from the books on the reader's shelf, or changes one. */
 export class CollectionManageController extends PageController {
   private readonly collectionApi = find(readerCollectionApi)
@@ -35,11 +44,14 @@ export class CollectionManageController extends PageController {
   readonly picksFirstBook: boolean
   readonly title = signal('')
   readonly description = signal('')
-  private readonly chosen = signal<readonly ManagedBook[]>([])
+  private readonly listed = signal<readonly ManagedBook[]>([])
+  /** Taken out, but in sight until the booklist is saved. */
+  private readonly removed = new SignalSet<string>()
+  private before: Wishes = { title: '', description: '', workIds: [] }
   private readonly genreList = signal<readonly ExploreCatalogCategory[]>([])
   private readonly tags = signal<readonly string[]>([])
   private hasChangedTags = false
-  readonly isSaving = signal(false)
+  private readonly sending: Sending<Wishes, string>
   private readonly loaded = signal(false)
   private readonly loads = this.latest()
   private readonly genreLoads = this.latest()
@@ -48,13 +60,22 @@ export class CollectionManageController extends PageController {
     super()
     this.collectionId = args?.collectionId || null
     this.picksFirstBook = this.collectionId !== null && args?.pickFirstBook === true
+    this.sending = this.collectionId ? this.updating(this.collectionId) : this.creating()
     void this.shelf.ensureLoaded()
     if (this.collectionId) void this.load()
   }
 
-  /** The works of the booklist, in its order. */
+  /** The works of the booklist, in its order, with those that were taken out just now. */
   get books(): ReadonlySignal<readonly ManagedBook[]> {
-    return this.chosen
+    return this.listed
+  }
+
+  get isSaving(): ReadonlySignal<boolean> {
+    return this.sending.isBusy
+  }
+
+  override hasChanges(): boolean {
+    return !this.isLoading.peek() && JSON.stringify(this.wishes) !== JSON.stringify(this.before)
   }
 
   /** Empty where the server's catalogue has none to choose from. */
@@ -69,6 +90,8 @@ export class CollectionManageController extends PageController {
   readonly isLoading = computed(() => this.collectionId !== null && !this.loaded.value)
   readonly canSave = computed(() => !this.isSaving.value && !this.isLoading.value && this.title.value.trim() !== '')
 
+  readonly chosen = computed(() => this.listed.value.filter(({ workId }) => !this.removed.has(workId)))
+
   isChosen = (workId: string): boolean => this.chosen.value.some((book) => book.workId === workId)
   isGenre = (key: string): boolean => this.tags.value.includes(key)
 
@@ -79,8 +102,10 @@ export class CollectionManageController extends PageController {
       ({ title, description, books, tags }) => {
         this.title.value = title
         this.description.value = description
-        this.chosen.value = books
+        this.listed.value = books
+        this.removed.clear()
         this.tags.value = tags
+        this.before = this.wishes
         this.loaded.value = true
         void this.genreLoads.show(find(exploreApi).catalogCategories(), ({ items, lengthFilters }) => {
           this.genreList.value = lengthFilters ? items : []
@@ -90,15 +115,15 @@ export class CollectionManageController extends PageController {
 
   toggleBook = (book: ManagedBook): void => {
     const { workId } = book
-    const others = this.chosen.peek().filter((other) => other.workId !== workId)
-    this.chosen.value = others.length < this.chosen.peek().length ? others : [...others, book]
+    if (this.listed.peek().some((other) => other.workId === workId)) this.removed.toggle(workId)
+    else this.listed.value = [...this.listed.peek(), book]
   }
 
   /** One place up or down. */
   moveBook = (place: number, step: 1 | -1): void => {
-    const books = this.chosen.peek()
+    const books = this.listed.peek()
     const book = books[place]
-    if (book && books[place + step]) this.chosen.value = books.toSpliced(place, 1).toSpliced(place + step, 0, book)
+    if (book && books[place + step]) this.listed.value = books.toSpliced(place, 1).toSpliced(place + step, 0, book)
   }
 
   /** Tags that are no genre stay as they are, and count as well. */
@@ -112,48 +137,73 @@ export class CollectionManageController extends PageController {
   /** Adds the book and closes the page; the booklist stays as it was when the server refuses. */
   pickFirst = async (book: ManagedBook): Promise<void> => {
     if (!this.canSave.peek()) return
-    const before = this.chosen.peek()
     if (!this.isChosen(book.workId)) this.toggleBook(book)
-    if (!(await this.save())) this.chosen.value = before
+    if (!(await this.save())) this.toggleBook(book)
   }
 
   /** Closes the page, or leads from it to the new booklist. */
   save = async (): Promise<boolean> => {
     if (!this.canSave.peek()) return false
-    const text = textNow(VarnelCollectionManagePageText)
-    this.isSaving.value = true
-    try {
-      if (this.collectionId) await this.update(this.collectionId)
-      else await this.create()
+    const sent = await this.sending.run(this.wishes)
+    const { words } = this.sending
+    if (words && !this.isClosed) VarnelToast.show(words)
+    if (sent?.end !== 'done') return false
+    this.before = this.wishes
+    if (this.collectionId) {
+      VarnelToast.show(textNow(VarnelCollectionManagePageText).saved)
+      navigator.closePageOf(this, true)
       return true
-    } catch (thrown) {
-      developerLog('CollectionManageController', this.collectionId ? '保存文集失败' : '创建文集失败', asFailure(thrown))
-      if (!this.isClosed) VarnelToast.show(this.collectionId ? text.saveFailed : text.createFailed)
-      return false
-    } finally {
-      this.isSaving.value = false
     }
+    find(myCollectionsSession).markCreated()
+    // The reader may have gone on to another page by now.
+    const isInSight = navigator.top.peek()?.controller === this
+    if (sent.answer && isInSight) void navigator.replace('/booklist-detail', new BooklistDetailArgs(sent.answer))
+    else navigator.closePageOf(this)
+    return true
   }
 
-  private async update(collectionId: string): Promise<void> {
-    await this.collectionApi.update(collectionId, {
+  private get wishes(): Wishes {
+    return {
       title: this.title.peek().trim(),
       description: this.description.peek().trim(),
       tags: this.hasChangedTags ? this.tags.peek() : undefined,
       workIds: this.chosen.peek().map(({ workId }) => workId),
-    })
-    VarnelToast.show(textNow(VarnelCollectionManagePageText).saved)
-    navigator.closePageOf(this, true)
+    }
   }
 
-  private async create(): Promise<void> {
-    const workIds = this.chosen.peek().map(({ workId }) => workId)
-    const title = this.title.peek().trim()
-    const { collectionId } = await find(readerBooklistApi).create(title, this.description.peek().trim(), workIds)
-    find(myCollectionsSession).markCreated()
-    // The reader may have gone on to another page by now.
-    if (navigator.top.peek()?.controller !== this) navigator.closePageOf(this)
-    else if (collectionId) void navigator.replace('/booklist-detail', new BooklistDetailArgs(collectionId))
-    else navigator.closePageOf(this)
+  /** Others may keep the booklist as well: only what this reader has changed goes into what they have made of it. */
+  private updating(collectionId: string): Sending<Wishes, string> {
+    const send = async (own: Wishes) => {
+      const { before } = this
+      const theirs = await this.collectionApi.detail(collectionId).ask()
+      const theirIds = theirs.books.map(({ workId }) => workId)
+      await this.collectionApi.update(collectionId, {
+        title: own.title === before.title ? theirs.title : own.title,
+        description: own.description === before.description ? theirs.description : own.description,
+        tags: own.tags,
+        workIds: withOwnChanges(before.workIds, own.workIds, theirIds),
+      })
+      return collectionId
+    }
+    const failed = () => textNow(VarnelCollectionManagePageText).saveFailed
+    return new Sending('CollectionManageController', { send, failed })
+  }
+
+  private creating(): Sending<Wishes, string> {
+    const api = find(readerBooklistApi)
+    const own = async () => (await api.myBooklists().ask()).items
+    /** Those that were there before; null as long as nothing has left. */
+    let known: ReadonlySet<string> | null = null
+    return new Sending<Wishes, string>('CollectionManageController', {
+      send: async ({ title, description, workIds }) => {
+        known ??= new Set((await own()).map(({ collectionId }) => collectionId))
+        return (await api.create(title, description, workIds)).collectionId
+      },
+      find: async ({ title }) => {
+        const isIt = (it: ExploreBooklist) => !known?.has(it.collectionId) && it.title === title
+        return (known && (await own()).find(isIt)?.collectionId) ?? null
+      },
+      failed: () => textNow(VarnelCollectionManagePageText).createFailed,
+    })
   }
 }

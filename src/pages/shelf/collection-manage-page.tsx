@@ -132,7 +132,11 @@ function Books({ controller }: Props) {
         const book = books[place]!
         return (
           <div key={book.workId} class={styles.row}>
-            <BookRow book={book} isChosen onTap={() => controller.toggleBook(book)} />
+            <BookRow
+              book={book}
+              isChosen={controller.isChosen(book.workId)}
+              onTap={() => controller.toggleBook(book)}
+            />
             <MoveButton
               label={text.moveUp}
               turns={3}
@@ -195,7 +199,7 @@ function Picker({ controller }: Props) {
     <>
       <VarnelSheetHeader
         title={text.pickerTitle}
-        trailing={text.pickerSelected({ count: controller.books.value.length })}
+        trailing={text.pickerSelected({ count: controller.chosen.value.length })}
         compact
       />
       <div class={styles.picker}>
