@@ -2,7 +2,7 @@ import type { Opened } from './access'
 import { type Account, Accounts } from './accounts'
 import type { Classification } from './areas/author-catalog'
 import type { ImportSession } from './areas/author-imports'
-import type { Bookmark } from './areas/bookmarks'
+import type { Bookmark, OwnBookmark } from './areas/bookmarks'
 import type { CoinOrder } from './areas/coin-orders'
 import type { Wallet } from './areas/coins'
 import type { Explanation } from './areas/explanations'
@@ -140,6 +140,7 @@ export class State {
   )
   readonly highlights = new PerAccount<readonly Highlight[]>((account) => pastOf(account).highlights())
   readonly bookmarks = new PerAccount<readonly Bookmark[]>(() => [])
+  readonly ownBookmarks = new PerAccount<readonly OwnBookmark[]>(() => [])
 
   private changedBooklists: readonly Booklist[] | null = null
   readonly booklists = (): readonly Booklist[] => this.changedBooklists ?? firstBooklists()

@@ -1,3 +1,4 @@
+import type { Account } from '../accounts'
 import type { Area } from '../area'
 import { chapterOf } from '../library/library'
 import { limitOf, pageOf } from '../paging'
@@ -14,6 +15,14 @@ export interface Bookmark {
   readonly position: object | null
 }
 
+/** The same in a unit of a book that a reader has brought. */
+export interface OwnBookmark {
+  readonly personal_book_id: string
+  readonly personal_unit_id: string
+  readonly personal_position: object | null
+  readonly created_at: string
+}
+
 function answer(bookmark: Bookmark) {
   const place = chapterOf(bookmark.chapter_id)
   return {
@@ -27,14 +36,46 @@ function answer(bookmark: Bookmark) {
 }
 
 export const bookmarksArea: Area = (app, state) => {
+  /** With the present titles of the books. */
+  const ownAnswers = (account: Account) =>
+    state.ownBookmarks.of(account).flatMap((bookmark) => {
+      const book = state.ownBooks.of(account).find(({ id }) => id === bookmark.personal_book_id)
+      const index = book?.units.findIndex(({ id }) => id === bookmark.personal_unit_id) ?? -1
+      const { title: chapter_title = '' } = book?.units[index] ?? {}
+      return book ? { ...bookmark, work_title: book.title, chapter_title, chapter_no: index + 1, bookmark_id: '' } : []
+    })
+
   app.get('/api/v1/reader/bookmarks', (c) => {
     const workId = c.req.query('work_id')
-    const all = state.bookmarks.of(requiredAccount(c, state)).map(answer)
+    const account = requiredAccount(c, state)
+    const own = c.req.query('include') === 'personal_library' ? ownAnswers(account) : []
+    const all = state.bookmarks.of(account).map(answer)
     const wanted = all.filter(
       ({ work_id, anchor_kind }) =>
         (!workId || work_id === workId) && (c.req.query('include_positions') || anchor_kind === 'chapter_heading'),
     )
-    return c.json(pageOf(c, wanted, ({ bookmark_id }) => bookmark_id, limitOf(c, 100)))
+    const idOf = (it: (typeof wanted)[number] | (typeof own)[number]) =>
+      'personal_unit_id' in it ? it.personal_unit_id : it.bookmark_id
+    return c.json(pageOf(c, [...own, ...wanted], idOf, limitOf(c, 100)))
+  })
+
+  app.get('/api/v1/reader/library/books/:bookId/bookmarks', (c) => {
+    const account = requiredAccount(c, state)
+    const { id } = state.ownBooks.required(account, c.req.param('bookId'))
+    const own = state.ownBookmarks.of(account).filter(({ personal_book_id }) => personal_book_id === id)
+    return c.json({ items: own.map(({ personal_unit_id: unit_id }) => ({ unit_id, bookmarked: true })) })
+  })
+
+  app.put('/api/v1/reader/library/books/:bookId/units/:unitId/bookmark', async (c) => {
+    const account = requiredAccount(c, state)
+    const { bookId: personal_book_id, unitId: personal_unit_id } = c.req.param()
+    state.ownBooks.requiredUnit(account, personal_book_id, personal_unit_id)
+    const { bookmarked, position } = await bodyOf(c)
+    const others = state.ownBookmarks.of(account).filter((it) => it.personal_unit_id !== personal_unit_id)
+    const personal_position = typeof position === 'object' ? position : null
+    const made = { personal_book_id, personal_unit_id, personal_position, created_at: new Date().toISOString() }
+    state.ownBookmarks.set(account, bookmarked === true ? [made, ...others] : others)
+    return c.json({ unit_id: personal_unit_id, bookmarked: bookmarked === true })
   })
 
   app.put('/api/v1/reader/bookmarks/:chapterId', async (c) => {

@@ -10,6 +10,7 @@ import { accountOf, type Body, bodyOf, requiredAccount, requiredText } from '../
 export interface Explanation {
   readonly id: string
   readonly userId: string
+  /** Or the unit of a book that a reader has brought. */
   readonly chapterId: string
   readonly first: number
   readonly last: number
@@ -35,6 +36,7 @@ function explain({ id, words, locale }: Explanation, paragraphs: readonly Paragr
 
 export const explanationsArea: Area = (app, state) => {
   const path = '/api/v1/reader/explanations'
+  const ownPath = '/api/v1/reader/library/explanations'
   const paragraphsOf = ({ chapterId, first, last }: Explanation) =>
     chapterOf(chapterId)
       ?.entry.read()
@@ -64,40 +66,65 @@ export const explanationsArea: Area = (app, state) => {
     return found
   }
 
+  function ask(account: Account, body: Body, chapterId: string) {
+    const key = `${account.userId} ${requiredText(body, 'client_request_id')}`
+    const explanation = state.explanations.get(key) ?? asked(account, body, chapterId)
+    state.explanations.set(key, explanation)
+    return answer(account, explanation)
+  }
+
   app.post(path, async (c) => {
     const account = requiredAccount(c, state)
     const body = await bodyOf(c)
-    const key = `${account.userId} ${requiredText(body, 'client_request_id')}`
-    const explanation = state.explanations.get(key) ?? asked(account, body)
-    state.explanations.set(key, explanation)
-    return c.json(answer(account, explanation), 201)
+    const place = chapterOf(requiredText(body, 'chapter_id'))
+    if (!place) throw new Refusal(404, 'not_found')
+    return c.json(ask(account, body, place.entry.id), 201)
   })
 
-  app.get(`${path}/:id`, (c) => c.json(answer(requiredAccount(c, state), requiredExplanation(c.req.param('id'))[1])))
+  for (const root of [path, ownPath]) {
+    app.get(`${root}/:id`, (c) => c.json(answer(requiredAccount(c, state), requiredExplanation(c.req.param('id'))[1])))
 
-  app.delete(`${path}/:id`, (c) => {
-    const { userId } = requiredAccount(c, state)
-    const [key, explanation] = requiredExplanation(c.req.param('id'))
-    if (explanation.userId !== userId) throw new Refusal(403, 'explain_delete_forbidden')
-    state.explanations.delete(key)
-    return c.body(null, 204)
+    app.delete(`${root}/:id`, (c) => {
+      const { userId } = requiredAccount(c, state)
+      const [key, explanation] = requiredExplanation(c.req.param('id'))
+      if (explanation.userId !== userId) throw new Refusal(403, 'explain_delete_forbidden')
+      state.explanations.delete(key)
+      return c.body(null, 204)
+    })
+
+    app.put(`${root}/:id/feedback`, async (c) => {
+      requiredAccount(c, state)
+      requiredExplanation(c.req.param('id'))
+      const { verdict } = await bodyOf(c)
+      if (verdict !== 'helpful' && verdict !== 'problem') throw new Refusal(400, 'explain_feedback_invalid')
+      return c.json({ status: 'recorded' })
+    })
+  }
+
+  const unitPath = '/api/v1/reader/library/books/:bookId/units/:unitId/explanations'
+
+  app.post(unitPath, async (c) => {
+    const account = requiredAccount(c, state)
+    const unit = state.ownBooks.requiredUnit(account, c.req.param('bookId'), c.req.param('unitId'))
+    return c.json(ask(account, await bodyOf(c), unit.id), 201)
   })
 
-  app.put(`${path}/:id/feedback`, async (c) => {
-    requiredAccount(c, state)
-    requiredExplanation(c.req.param('id'))
-    const { verdict } = await bodyOf(c)
-    if (verdict !== 'helpful' && verdict !== 'problem') throw new Refusal(400, 'explain_feedback_invalid')
-    return c.json({ status: 'recorded' })
+  app.get(unitPath, (c) => {
+    const account = requiredAccount(c, state)
+    const unit = state.ownBooks.requiredUnit(account, c.req.param('bookId'), c.req.param('unitId'))
+    return c.json({ items: readyFor(account, unit.id) })
   })
 
   app.get('/api/v1/reader/chapters/:chapterId/explanations', (c) => {
-    const account = accountOf(c, state)
-    const chapterId = chapterOf(c.req.param('chapterId'))?.entry.id
+    const chapterId = chapterOf(c.req.param('chapterId'))?.entry.id ?? ''
+    return c.json({ items: readyFor(accountOf(c, state), chapterId) })
+  })
+
+  function readyFor(account: Account | null, chapterId: string) {
     const ready = [...state.explanations.values()].filter(
       (it) => it.chapterId === chapterId && it.userId === account?.userId && Date.now() >= it.startedAt + workMs,
     )
-    const items = ready.map((it) => ({
+    return ready.map((it) => ({
       request_id: it.id,
       paragraph_start: it.first,
       paragraph_end: it.last,
@@ -110,13 +137,10 @@ export const explanationsArea: Area = (app, state) => {
       mine: true,
       can_delete: true,
     }))
-    return c.json({ items })
-  })
+  }
 }
 
-function asked({ userId, defaultLocale: locale }: Account, body: Body): Explanation {
-  const place = chapterOf(requiredText(body, 'chapter_id'))
-  if (!place) throw new Refusal(404, 'not_found')
+function asked({ userId, defaultLocale: locale }: Account, body: Body, chapterId: string): Explanation {
   const touched = (Array.isArray(body.paragraphs) ? (body.paragraphs as readonly Body[]) : []).map((it) =>
     Number(it.paragraph_index),
   )
@@ -127,7 +151,7 @@ function asked({ userId, defaultLocale: locale }: Account, body: Body): Explanat
   return {
     id: crypto.randomUUID(),
     userId,
-    chapterId: place.entry.id,
+    chapterId,
     first: touched[0]!,
     last: touched.at(-1)!,
     startOffset,

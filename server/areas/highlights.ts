@@ -1,6 +1,7 @@
 import type { Area } from '../area'
 import type { Highlight } from '../library/highlights'
 import { chapterOf } from '../library/library'
+import type { OwnBook } from '../own-books/own-books'
 import { limitOf, pageOf } from '../paging'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
@@ -12,8 +13,19 @@ const changeable = [
   ...['paragraph_content_hash', 'projection_id', 'source_version', 'anchor_status'],
 ]
 
-/** The highlight with the present titles of its work and chapter. */
-function answer(highlight: Highlight) {
+/** The highlight with the present titles of its work and chapter, or of the reader's own book and its unit. */
+function answer(highlight: Highlight, own: readonly OwnBook[]) {
+  if (highlight.personal_book_id) {
+    const book = own.find(({ id }) => id === highlight.personal_book_id)
+    const index = book?.units.findIndex(({ id }) => id === highlight.personal_unit_id) ?? -1
+    return {
+      ...highlight,
+      work_title: book?.title ?? '',
+      chapter_title: book?.units[index]?.title ?? '',
+      chapter_no: index + 1,
+      available: index >= 0,
+    }
+  }
   const place = chapterOf(highlight.chapter_id)
   return {
     ...highlight,
@@ -26,8 +38,10 @@ function answer(highlight: Highlight) {
 
 export const highlightsArea: Area = (app, state) => {
   app.get('/api/v1/reader/highlights', (c) => {
-    const all = state.highlights.of(requiredAccount(c, state))
-    const { work_id, updated_after } = c.req.query()
+    const account = requiredAccount(c, state)
+    const { work_id, updated_after, include } = c.req.query()
+    const books = include === 'personal_library' ? state.ownBooks.of(account) : []
+    const all = state.highlights.of(account).filter((it) => !it.personal_book_id || include === 'personal_library')
     // Who asks for changes wants to hear of deletions, too.
     const isWanted = (it: Highlight) =>
       (!work_id || it.work_id === work_id) && (updated_after ? it.updated_at > updated_after : it.status === 'active')
@@ -35,14 +49,25 @@ export const highlightsArea: Area = (app, state) => {
     const { items, next_cursor } = pageOf(c, wanted, idOf, limitOf(c, 100))
     const note_count = wanted.filter(({ note_body }) => note_body !== '').length
     const counts = { total: wanted.length, note_count, server_time: new Date().toISOString() }
-    return c.json({ ...counts, full_resync_required: false, next_cursor, items: items.map(answer) })
+    return c.json({ ...counts, full_resync_required: false, next_cursor, items: items.map((it) => answer(it, books)) })
+  })
+
+  app.get('/api/v1/reader/library/books/:bookId/highlights', (c) => {
+    const account = requiredAccount(c, state)
+    const book = state.ownBooks.required(account, c.req.param('bookId'))
+    const own = state.highlights.of(account).filter((it) => it.personal_book_id === book.id && it.status === 'active')
+    return c.json(own.slice(0, limitOf(c, 2000)).map((it) => answer(it, [book])))
   })
 
   app.get('/api/v1/reader/works/:workId/highlights', (c) => {
     const { id } = requiredWork(c.req.param('workId'))
     const own = state.highlights.of(requiredAccount(c, state))
     const items = own.filter((it) => it.work_id === id && it.status === 'active')
-    return c.json({ total: items.length, items: items.slice(0, limitOf(c, 2000)).map(answer), next_cursor: null })
+    return c.json({
+      total: items.length,
+      items: items.slice(0, limitOf(c, 2000)).map((it) => answer(it, [])),
+      next_cursor: null,
+    })
   })
 
   app.post('/api/v1/reader/highlights', async (c) => {
@@ -50,10 +75,11 @@ export const highlightsArea: Area = (app, state) => {
     const body = await bodyOf(c)
     const own = state.highlights.of(account)
     const sent = own.find(({ client_id }) => client_id === requiredText(body, 'client_id'))
-    if (sent) return c.json({ highlight: answer(sent) })
-    const made = newHighlight(body)
+    const books = state.ownBooks.of(account)
+    if (sent) return c.json({ highlight: answer(sent, books) })
+    const made = newHighlight(body, books)
     state.highlights.set(account, [made, ...own])
-    return c.json({ highlight: answer(made) }, 201)
+    return c.json({ highlight: answer(made, books) }, 201)
   })
 
   app.on(['PUT', 'DELETE'], '/api/v1/reader/highlights/:id', async (c) => {
@@ -70,17 +96,30 @@ export const highlightsArea: Area = (app, state) => {
       account,
       own.map((it) => (it === former ? changed : it)),
     )
-    return c.json({ highlight: answer(changed) })
+    return c.json({ highlight: answer(changed, state.ownBooks.of(account)) })
   })
 }
 
 const changesIn = (body: Body) =>
   Object.fromEntries(Object.entries(body).filter(([field]) => changeable.includes(field)))
 
-function newHighlight(body: Body): Highlight {
-  const chapter_id = requiredText(body, 'chapter_id')
-  const place = chapterOf(chapter_id)
+/** Where new words are marked: in a chapter, or in a unit of one of the reader's own books. */
+function placeIn(body: Body, books: readonly OwnBook[]) {
+  if (body.personal_book_id) {
+    const book = books.find(({ id }) => id === body.personal_book_id)
+    if (!book) throw new Refusal(404, 'personal_library_book_not_found')
+    if (!book.units.some(({ id }) => id === body.personal_unit_id)) {
+      throw new Refusal(404, 'personal_library_unit_not_found')
+    }
+    return { work_id: '', chapter_id: '', language: book.locale }
+  }
+  const place = chapterOf(requiredText(body, 'chapter_id'))
   if (!place) throw new Refusal(404, 'not_found')
+  return { work_id: place.work.id, chapter_id: place.entry.id, language: place.work.language }
+}
+
+function newHighlight(body: Body, books: readonly OwnBook[]): Highlight {
+  const { language, ...place } = placeIn(body, books)
   const [paragraph_index, start, end] = ['paragraph_index', 'selection_start_offset', 'selection_end_offset'].map(
     (field) => Number(body[field]),
   )
@@ -91,12 +130,11 @@ function newHighlight(body: Body): Highlight {
   return {
     ...body,
     highlight_id: crypto.randomUUID(),
-    work_id: place.work.id,
-    chapter_id: place.entry.id,
+    ...place,
     selected_text: requiredText(body, 'selected_text'),
     note_body: '',
     color_key: textIn(body, 'color_key') || 'yellow',
-    source_locale: textIn(body, 'source_locale') || place.work.language,
+    source_locale: textIn(body, 'source_locale') || language,
     status: 'active',
     anchor_status: 'active',
     created_at: now,

@@ -33,9 +33,8 @@ export const ownBookCircleArea: Area = (app, whole) => {
   const requiredBook = (c: Context): OwnBook =>
     state.ownBooks.required(requiredAccount(c, state), c.req.param('bookId') ?? '')
   const requiredUnit = (c: Context): Unit => {
-    const unit = requiredBook(c).units.find(({ id }) => id === c.req.param('unitId'))
-    if (!unit) throw new Refusal(404, 'personal_library_unit_not_found')
-    return unit
+    const { bookId = '', unitId = '' } = c.req.param()
+    return state.ownBooks.requiredUnit(requiredAccount(c, state), bookId, unitId)
   }
   /** A comment, a reply or a review of this book. */
   const requiredComment = (c: Context, isOwn = false): Post => {

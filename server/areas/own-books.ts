@@ -26,10 +26,8 @@ export const ownBooksArea: Area = (app, state) => {
   const { ownBooks } = state
 
   const requiredUnit = (c: Context): { readonly book: OwnBook; readonly unit: Unit } => {
-    const book = ownBooks.required(requiredAccount(c, state), c.req.param('bookId') ?? '')
-    const unit = book.units.find(({ id }) => id === c.req.param('unitId'))
-    if (!unit) throw new Refusal(404, 'personal_library_unit_not_found')
-    return { book, unit }
+    const [account, { bookId = '', unitId = '' }] = [requiredAccount(c, state), c.req.param()]
+    return { book: ownBooks.required(account, bookId), unit: ownBooks.requiredUnit(account, bookId, unitId) }
   }
   const isOwn = (c: Context, { ownerId }: OwnBook) => ownerId === requiredAccount(c, state).userId
 

@@ -80,6 +80,12 @@ export class OwnBooks {
     return book
   }
 
+  requiredUnit(account: Account, bookId: string, unitId: string): Unit {
+    const unit = this.required(account, bookId).units.find(({ id }) => id === unitId)
+    if (!unit) throw new Refusal(404, 'personal_library_unit_not_found')
+    return unit
+  }
+
   requiredOwn(account: Account, bookId: string): OwnBook {
     const book = this.required(account, bookId)
     if (book.ownerId !== account.userId) throw new Refusal(403, 'personal_library_owner_only')

@@ -20,6 +20,7 @@ interface BookBarsProps {
   readonly onLanguage?: () => void
   readonly onShare?: () => void
   readonly panels: readonly ReaderPanel[]
+  readonly notesLabel?: string
   /** Ends when the table of contents has closed. */
   readonly showDirectory: () => Promise<void>
   readonly pageActions: ComponentChildren
@@ -51,6 +52,7 @@ export function BookBars({ reader, chapterTitle, chapterDirection, notice = null
       onLanguage={props.onLanguage}
       onShare={props.onShare}
       panels={props.panels}
+      notesLabel={props.notesLabel}
       onPanelSelected={(panel) => void select(panel)}
       miniActions={reader.showsPageActions.value && props.pageActions}
       progressBar={reader.showsProgressBar.value && <Progress reader={reader} />}

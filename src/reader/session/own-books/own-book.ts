@@ -55,6 +55,11 @@ export class OwnBook extends OpenBook<OwnChapter> {
     return this.lost
   }
 
+  /** Whether the server keeps what this reader marks here. */
+  readonly canAnnotate: ReadonlySignal<boolean> = computed(
+    () => this.detailSignal.value !== null && this.library.catalogue.capabilities.value?.annotationsEnabled === true,
+  )
+
   readonly sourceLocale: ReadonlySignal<string | null> = computed(() => this.detail.value?.book.sourceLocale || null)
 
   get edition(): ReadonlySignal<OwnEdition> {

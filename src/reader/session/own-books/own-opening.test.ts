@@ -17,10 +17,16 @@ const unitIds = ['00', '01', '02', '03', '04'].map((no) => idOf('own-unit', `fer
 
 let server: LocalServer
 let storage: LocalStorageService
+/** Until then the server says nothing of the book itself. */
+let directoryMayCome: Promise<void>
 
 beforeEach(async () => {
   server = createLocalServer()
-  storage = await startReaderDevice(server.fetch)
+  directoryMayCome = Promise.resolve()
+  storage = await startReaderDevice(async (request) => {
+    if (request.url.endsWith(`/books/${ownBook}`)) await directoryMayCome
+    return server.fetch(request)
+  })
   await signInTestReader(storage)
 })
 
@@ -92,10 +98,14 @@ describe('where an own book opens', () => {
     const future = Date.now() + 3_600_000
     await readElsewhere(3, 0, future)
     const question = vi.spyOn(VarnelSheet, 'confirm').mockResolvedValue(choice)
-    server.next(`${root}/books/${ownBook}`, { delayMs: 300 })
+    let letCome = () => {}
+    directoryMayCome = new Promise((resolve) => {
+      letCome = resolve
+    })
     const reader = open(ownBook)
     await comesTo(reader, 1, 1)
     await goTo(reader, 1, 2)
+    letCome()
     await until(() => expect(question).toHaveBeenCalledOnce())
     await comesTo(reader, unit, choice ? 0 : 2)
     await closeReader(reader)

@@ -10,7 +10,10 @@ import { ReaderActivity } from '../reader-activity'
 import { ReaderBar } from '../reader-bar'
 import type { ReadingSegment } from '../reading-segments'
 import { OwnBook } from './own-book'
+import { OwnBookmarks } from './own-bookmarks'
 import type { OwnChapter } from './own-chapter'
+import { OwnExplain } from './own-explain'
+import { OwnHighlights } from './own-highlights'
 import { OwnOpening } from './own-opening'
 import { OwnPlaces } from './own-places'
 import { OwnTranslations } from './own-translations'
@@ -21,6 +24,9 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
   readonly turns: BookTurns<OwnChapter>
   readonly translations: OwnTranslations
   readonly bar: ReaderBar
+  readonly highlights: OwnHighlights
+  readonly bookmarks: OwnBookmarks
+  readonly explain: OwnExplain
   readonly places: OwnPlaces
   /** How much of each stretch of reading the server was told of. */
   private readonly toldTimes = new Map<string, number>()
@@ -33,6 +39,9 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
     this.translations = new OwnTranslations(core, this.turns, this.isInFront)
     const lastReachable = computed(() => core.directory.chapters.value.length - 1)
     this.bar = new ReaderBar(core, { lastReachable, boundaryKind: signal('none') })
+    this.highlights = new OwnHighlights(core, this.turns)
+    this.bookmarks = new OwnBookmarks(core)
+    this.explain = new OwnExplain(core, this.highlights)
     this.places = new OwnPlaces(core, this.opening)
     new ReaderActivity(core, { bookId: args.bookId, isInSight: this.isInSight, send: this.tellTime })
     void this.opening.open()

@@ -25,7 +25,7 @@ interface ReaderAnnotationPanelProps {
 export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps) {
   const text = useText(VarnelReaderAnnotationText)
   const { notesTab } = useText(VarnelReaderHighlightText)
-  const { bar, core, panels, highlights, terms } = controller
+  const { core, panels, terms } = controller
   const chapter = core.chapter.value
   const tab = panels.annotationTab.value
   return (
@@ -57,19 +57,7 @@ export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps
           />
         )}
         {tab === 2 && isGuest() && <GuestSignInPrompt kind="notes" compact />}
-        {tab === 2 && !isGuest() && (
-          <ReaderHighlightNotes
-            entries={highlights.entries.value}
-            isLoading={highlights.isLoading.value}
-            hasFailed={highlights.failure.value !== null}
-            onRetry={() => void highlights.load()}
-            onOpen={(highlight) => {
-              panels.close()
-              bar.rememberPlace()
-              highlights.jumpTo(highlight)
-            }}
-          />
-        )}
+        {tab === 2 && !isGuest() && <ReaderHighlightNotes reader={controller} />}
       </div>
     </div>
   )

@@ -5,21 +5,24 @@ import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { LazyList } from '../../../ui/lists/lazy-list'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { ReaderHighlightEntry } from '../../engine/values/highlight-entry'
+import type { BookHighlights } from '../../session/book-highlights'
+import type { BookReader } from '../../session/book-reader'
 import styles from './notes.module.css'
 import { WaitingNotes } from './waiting-notes'
 
 interface ReaderHighlightNotesProps {
-  /** Null before they are known. */
-  readonly entries: readonly ReaderHighlightEntry[] | null
-  readonly isLoading: boolean
-  readonly hasFailed: boolean
-  readonly onRetry: () => void
-  readonly onOpen: (highlight: ReaderHighlight) => void
+  readonly reader: BookReader & { readonly highlights: BookHighlights }
 }
 
-/** The reader's highlights and notes in the whole work. */
-export function ReaderHighlightNotes({ entries, isLoading, hasFailed, onRetry, onOpen }: ReaderHighlightNotesProps) {
+/** The reader's highlights and notes in the whole book, which lead to their words. */
+export function ReaderHighlightNotes({ reader: { bar, highlights, panels } }: ReaderHighlightNotesProps) {
   const text = useText(VarnelReaderHighlightText)
+  const entries = highlights.entries.value
+  const onOpen = (highlight: ReaderHighlight) => {
+    panels.close()
+    bar.rememberPlace()
+    highlights.jumpTo(highlight)
+  }
   if (entries && entries.length > 0) {
     return (
       <div data-key="reader-highlight-notes">
@@ -33,12 +36,14 @@ export function ReaderHighlightNotes({ entries, isLoading, hasFailed, onRetry, o
       </div>
     )
   }
-  if (entries && !isLoading) return <VarnelPageState compact drawing="quill" title={text.notesEmpty} />
-  if (!hasFailed) return <WaitingNotes />
-  return <VarnelPageState compact title={text.notesLoadFailed} action={{ label: text.retry, onPress: onRetry }} />
+  if (entries && !highlights.isLoading.value) return <VarnelPageState compact drawing="quill" title={text.notesEmpty} />
+  if (!highlights.failure.value) return <WaitingNotes />
+  const retry = { label: text.retry, onPress: () => void highlights.load() }
+  return <VarnelPageState compact title={text.notesLoadFailed} action={retry} />
 }
 
-interface EntryProps extends Pick<ReaderHighlightNotesProps, 'onOpen'> {
+interface EntryProps {
+  readonly onOpen: (highlight: ReaderHighlight) => void
   readonly entry: ReaderHighlightEntry
 }
 

@@ -38,6 +38,8 @@ interface BottomBarProps {
   readonly panels: readonly ReaderPanel[]
   readonly activePanel: ReaderPanel | null
   readonly onPanelSelected: (panel: ReaderPanel) => void
+  /** What the panel of notes holds in this book. */
+  readonly notesLabel?: string
 }
 
 /** The bars over a text, which come and go as one. Between them, taps reach the page. */
@@ -143,7 +145,7 @@ const entries = {
   appearance: { icon: 'sun', key: 'reader-chrome-appearance' },
 } as const satisfies Record<ReaderPanel, { icon: VarnelIconName; key: string }>
 
-function BottomBar({ panels, activePanel, onPanelSelected }: BottomBarProps) {
+function BottomBar({ panels, activePanel, onPanelSelected, notesLabel }: BottomBarProps) {
   const text = useText(VarnelReaderChromeText)
   return (
     <footer
@@ -167,7 +169,7 @@ function BottomBar({ panels, activePanel, onPanelSelected }: BottomBarProps) {
               color="currentColor"
               accentColor={isActive ? 'var(--reader-accent)' : undefined}
             />
-            <span class={styles.panelLabel}>{text[panel]}</span>
+            <span class={styles.panelLabel}>{(panel === 'annotation' && notesLabel) || text[panel]}</span>
           </VarnelPressable>
         )
       })}

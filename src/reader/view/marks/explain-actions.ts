@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals'
 import type { AnyExplainRequest } from '../../../api/reader/explain-request'
 import { isGuest } from '../../../core/present-account'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
@@ -16,6 +17,8 @@ export interface ExplainedWords {
   readonly reload: (chapterId: string) => void
   /** They belong to a book of the reader's own. */
   readonly isPersonal?: boolean
+  /** The reader may see the book no more. */
+  readonly closeWhen?: ReadonlySignal<boolean>
 }
 
 const mostParagraphs = 3
@@ -30,14 +33,20 @@ export function explainActionOf(text: ExplainedWords, selection: ReaderTextSelec
       return VarnelToast.show(textNow(VarnelReaderExplainText).tooLong)
     }
     const onReloadChapter = () => text.reload(selection.chapterId)
-    void ReaderExplainSheet.show(request, { session: text.session, onReloadChapter })
+    void ReaderExplainSheet.show(request, { session: text.session, onReloadChapter, closeWhen: text.closeWhen })
   }
 }
 
 export function openExplainMark(
-  { session, reload, isPersonal }: ExplainedWords,
+  { session, reload, isPersonal, closeWhen }: ExplainedWords,
   { record, chapterId }: ReaderExplainMark,
 ): void {
   const onReloadChapter = () => reload(chapterId)
-  void ReaderExplainSheet.showRecord(record, { session, onReloadChapter, canFeedback: !isGuest(), isPersonal })
+  void ReaderExplainSheet.showRecord(record, {
+    session,
+    onReloadChapter,
+    canFeedback: !isGuest(),
+    isPersonal,
+    closeWhen,
+  })
 }

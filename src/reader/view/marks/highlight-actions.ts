@@ -44,7 +44,7 @@ export async function openHighlight(marks: Marks, { id }: ReaderHighlightMark): 
 async function showSheet(marks: Marks, id: string, options?: { readonly focusNote: boolean }): Promise<void> {
   const { highlights, explain } = marks
   const host = { ...highlights.sheetHost, overlappingExplanation: explain.overlappingExplanation }
-  const explanation = await ReaderHighlightSheet.show(id, host, options)
+  const explanation = await ReaderHighlightSheet.show(id, host, { ...options, closeWhen: explain.closeWhen })
   if (explanation) openExplainMark(explain, explanation)
 }
 

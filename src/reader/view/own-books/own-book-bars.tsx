@@ -1,18 +1,22 @@
+import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
+import { useText } from '../../../text/use-text'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import type { PersonalLibraryReaderController } from '../../session/own-books/personal-library-reader-controller'
 import type { ReaderPanel } from '../../session/reader-panels'
 import { BookBars } from '../book-bars'
+import { ReaderMiniActions } from '../marks/mini-actions'
 import { PersonalLibraryDirectorySheet } from './personal-library-directory-sheet'
 
 interface OwnBookBarsProps {
   readonly controller: PersonalLibraryReaderController
 }
 
-const panels: readonly ReaderPanel[] = ['directory', 'settings', 'appearance']
+const panels: readonly ReaderPanel[] = ['directory', 'annotation', 'settings', 'appearance']
 
 /** The bars over the text of an own book, with what their buttons do. */
 export function OwnBookBars({ controller }: OwnBookBarsProps) {
-  const { core } = controller
+  const { bookmarks, core } = controller
+  const canAnnotate = core.canAnnotate.value
   const { directionOfTag } = VarnelTypographyLocale
   const chapter = core.chapter.value
   return (
@@ -22,9 +26,10 @@ export function OwnBookBars({ controller }: OwnBookBarsProps) {
       titleDirection={directionOfTag(core.sourceLocale.value)}
       chapterTitle={chapter?.title ?? ''}
       chapterDirection={directionOfTag(chapter?.locale)}
-      panels={panels}
+      panels={canAnnotate ? panels : panels.filter((panel) => panel !== 'annotation')}
+      notesLabel={useText(VarnelReaderHighlightText).notesTab}
       showDirectory={() => PersonalLibraryDirectorySheet.show(controller)}
-      pageActions={null}
+      pageActions={<ReaderMiniActions bookmarks={canAnnotate ? bookmarks : undefined} />}
     />
   )
 }

@@ -7,9 +7,12 @@ import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import { ReaderIllustrationScope } from '../../engine/illustrations/illustration-block'
 import type { PersonalLibraryReaderController } from '../../session/own-books/personal-library-reader-controller'
+import { openExplainMark } from '../marks/explain-actions'
+import { openHighlight } from '../marks/highlight-actions'
 import { BookText, type BookTextLookups } from '../stage/book-text'
 import { ReaderEmptyStage } from '../stage/empty-stage'
 import { ReaderMessage } from '../stage/reader-message'
+import { ownSelectionActions } from './own-selection-actions'
 
 interface OwnBookStageProps {
   readonly controller: PersonalLibraryReaderController
@@ -44,12 +47,18 @@ function Trouble({ controller: { core, opening } }: OwnBookStageProps) {
 }
 
 /** What the body is given once and for all: it draws again only what reads a signal that changed. */
-function lookupsOf({ core }: PersonalLibraryReaderController): BookTextLookups {
+function lookupsOf(controller: PersonalLibraryReaderController): BookTextLookups {
+  const { core, explain, highlights } = controller
   const { chapters } = core.pages
   const of = (unitId: string) => chapters.value.find(({ chapterId }) => chapterId === unitId)?.item
   return {
     annotationsFor: () => [],
     footnotesFor: (unitId) => of(unitId)?.footnotes ?? [],
+    highlightMarksFor: highlights.marksFor,
+    explainMarksFor: explain.marksFor,
+    onExplainMark: (mark) => openExplainMark(explain, mark),
+    onHighlightTap: (mark) => void openHighlight(controller, mark),
+    selectionActions: (selection) => ownSelectionActions(controller, selection),
     reservesChapterEndBar: false,
   }
 }

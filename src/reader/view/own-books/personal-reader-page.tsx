@@ -2,8 +2,13 @@ import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/
 import { navigator } from '../../../navigation/navigator'
 import { type PageProps, pageModule } from '../../../navigation/route'
 import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { useText } from '../../../text/use-text'
+import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import { PersonalLibraryReaderController } from '../../session/own-books/personal-library-reader-controller'
+import { ReaderAnnotationDrawer } from '../annotation/annotation-drawer'
+import panelStyles from '../annotation/annotation-panel.module.css'
+import { ReaderHighlightNotes } from '../annotation/highlight-notes'
 import { ReaderPageLabel } from '../page-label'
 import { ReaderCorner, ReaderFrame, ReaderLookPanel } from '../reader-frame'
 import styles from '../reader-page.module.css'
@@ -29,6 +34,7 @@ const PersonalReaderPage = ({ controller }: Props) =>
       <TranslationNotice controller={controller} />
       <LookPanel controller={controller} />
       <OwnBookBars controller={controller} />
+      {controller.core.canAnnotate.value && <NotesDrawer controller={controller} />}
     </ReaderFrame>
   )
 
@@ -66,6 +72,21 @@ function LookPanel({ controller }: Props) {
     />
   )
   return <ReaderLookPanel reader={controller} editions={{ title: text.languagePanelTitle, choices }} />
+}
+
+/** The reader's own marks: an own book comes with no notes on its world. */
+function NotesDrawer({ controller }: Props) {
+  const { notesTab } = useText(VarnelReaderHighlightText)
+  return (
+    <ReaderAnnotationDrawer panels={controller.panels}>
+      <div class={panelStyles.panel}>
+        <VarnelSheetHeader title={notesTab} />
+        <div class={panelStyles.list}>
+          <ReaderHighlightNotes reader={controller} />
+        </div>
+      </div>
+    </ReaderAnnotationDrawer>
+  )
 }
 
 export default pageModule({

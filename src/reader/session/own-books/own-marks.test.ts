@@ -1,0 +1,64 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { idOf } from '../../../../server/library/ids'
+import { createLocalServer, type LocalServer } from '../../../../server/local-server'
+import { signInTestReader } from '../../../common/test-device'
+import { closeReader, openOwnReader, startReaderDevice, until } from '../test-reader'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const ownBook = idOf('own-book', 'ferry-log')
+const unitId = idOf('own-unit', 'ferry-log-01')
+let server: LocalServer
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startReaderDevice(server.fetch))
+})
+
+async function open() {
+  const reader = openOwnReader(ownBook, { unitId })
+  await until(() => expect([reader.hasText.value, reader.core.canAnnotate.value]).toEqual([true, true]))
+  return reader
+}
+
+/** From the second word of one paragraph to the end of the next. */
+const selection = {
+  chapterId: unitId,
+  spans: [
+    { paragraphIndex: 0, start: 8, end: 200 },
+    { paragraphIndex: 1, start: 0, end: 20 },
+  ],
+}
+
+it('keeps highlights, bookmarks and explanations on the words of the original', async () => {
+  const reader = await open()
+  const { bookmarks, explain, highlights } = reader
+  const words = highlights.textOf(selection)
+  await highlights.create(selection)?.saved
+  expect(await bookmarks.toggle()).toBe('added')
+  const request = explain.requestOf(selection)!
+  expect(request.selectedText).toBe(words)
+  explain.session.open(request)
+  await until(() => expect(explain.session.shown.value?.phase).toBe('ready'))
+  await closeReader(reader)
+
+  const again = await open()
+  const wordsUnder = (marks: readonly { paragraphIndex: number; start: number; end: number }[]) =>
+    marks.map(({ paragraphIndex, start, end }) =>
+      again.core.chapter.value?.paragraphs[paragraphIndex]?.body.slice(start, end),
+    )
+  await until(() => {
+    expect(wordsUnder(again.highlights.marksFor(unitId)).join('\n')).toBe(words)
+    expect(wordsUnder(again.explain.marksFor(unitId)).join('\n')).toBe(words)
+    expect(again.bookmarks.onPage.value).not.toBeNull()
+  })
+  const [first] = again.highlights.entries.value ?? []
+  expect(first).toMatchObject({ text: words, chapterLabel: 'The first week' })
+  expect(again.explain.overlappingExplanation(first!.highlight)?.record.selectedText).toBe(words)
+
+  again.translations.select({ view: 'translated', locale: 'zh-Hans' })
+  await until(() => expect(again.core.chapter.value?.unit.view).toBe('translated'))
+  expect(again.highlights.marksFor(unitId)).toEqual([])
+  expect(again.highlights.textOf(selection)).toBe('')
+  expect(again.explain.requestOf(selection)).toBeNull()
+})
