@@ -64,6 +64,7 @@ export class PersonalLibraryBookController extends PageController {
 
   readonly cover = computed(() => this.detail.value && this.library.pictures.coverOf(this.detail.value.book))
   readonly isOwner = computed(() => this.detail.value?.book.isOwner === true)
+  readonly canShare = computed(() => this.isOwner.value && this.library.isSharingEnabled.value)
 
   get isFrontMatterShown() {
     return this.isUnfolded

@@ -1,3 +1,4 @@
+import { openBookSharing } from '../../common/library/share-sheet'
 import type { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { backendMessageOr } from '../../net/backend-api-error'
@@ -66,6 +67,15 @@ function Body({ controller }: Props) {
         onPressed={() => void controller.read()}
         data-key="personal-library-read"
       />
+      {controller.canShare.value && (
+        <VarnelButton
+          label={text.shareEntry}
+          variant="bordered"
+          size="large"
+          onPressed={() => void openBookSharing(controller.bookId, detail.book.title)}
+          data-key="personal-library-share"
+        />
+      )}
       <UnitList controller={controller} />
       {controller.isOwner.value && (
         <VarnelButton

@@ -1,4 +1,6 @@
 import { deleteOwnBook } from '../../../common/library/delete-book'
+import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { openBookSharing } from '../../../common/library/share-sheet'
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import { find } from '../../../core/registry'
 import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
@@ -22,6 +24,9 @@ export async function offerBook(controller: ShelfController, entry: ShelfBookEnt
       { label: entry.own ? own.detailTitle : text.bookDetail, value: () => controller.openDetail(entry) },
       ...(entry.own?.isOwner
         ? [
+            ...(find(personalLibrarySession).isSharingEnabled.peek()
+              ? [{ label: own.shareEntry, value: () => openBookSharing(entry.id, entry.title) }]
+              : []),
             { label: own.rename, value: () => renameBook(entry) },
             { label: own.delete, value: async () => void (await deleteOwnBook(entry.id, entry.title)) },
           ]
