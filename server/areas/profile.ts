@@ -3,8 +3,10 @@ import type { Account } from '../accounts'
 import { userOf } from '../answers/users'
 import type { Area } from '../area'
 import { anybody } from '../library/authors'
+import { reviewStateOf } from '../moderation'
 import { Refusal } from '../refusal'
-import { bodyOf, requiredAccount, textIn } from '../request'
+import { type Body, bodyOf, requiredAccount, textIn } from '../request'
+import type { State } from '../state'
 
 /** What only the profile tells of an account, in the words of the API. */
 export interface Profile {
@@ -16,6 +18,17 @@ export interface Profile {
   readonly timezone: string
   readonly birth_date: string | null
   readonly gender: string
+  /** What somebody looks at before others see it, or has turned down. */
+  readonly pending_change_request: ChangeRequest | null
+}
+
+interface ChangeRequest {
+  readonly status: 'pending_review' | 'rejected'
+  readonly change_fields: readonly string[]
+  readonly requested_display_name: string
+  readonly requested_bio: string
+  readonly requested_avatar_url: string | null
+  readonly rejection_reason: string
 }
 
 export const profileOfNew = ({ userId, defaultLocale }: Account): Profile => ({
@@ -27,9 +40,10 @@ export const profileOfNew = ({ userId, defaultLocale }: Account): Profile => ({
   timezone: '',
   birth_date: null,
   gender: '',
+  pending_change_request: null,
 })
 
-const editable = ['bio', 'interface_locale', 'content_locale', 'region_code', 'timezone', 'birth_date', 'gender']
+const editable = ['interface_locale', 'content_locale', 'region_code', 'timezone', 'birth_date', 'gender']
 
 export const profileArea: Area = (app, state) => {
   const answer = (c: Context, account: Account) => ({
@@ -41,7 +55,6 @@ export const profileArea: Area = (app, state) => {
     ...state.profiles.of(account),
     // As others see them.
     avatar_url: userOf(c, state, account.userId)?.avatar_url ?? null,
-    pending_change_request: null,
   })
 
   app.get('/api/v1/auth/profile', (c) => c.json(answer(c, requiredAccount(c, state))))
@@ -52,8 +65,7 @@ export const profileArea: Area = (app, state) => {
     const changes = Object.entries(body).filter(([field]) => editable.includes(field))
     if (changes.some(([, value]) => typeof value !== 'string')) throw new Refusal(400, 'invalid_value')
     state.profiles.set(account, { ...state.profiles.of(account), ...Object.fromEntries(changes) })
-    const displayName = textIn(body, 'display_name').trim() || account.displayName
-    return c.json(answer(c, state.accounts.change(account.userId, { displayName })))
+    return c.json(answer(c, changeReviewed(state, account, body)))
   })
 
   app.put('/api/v1/auth/profile/avatar/content', async (c) => {
@@ -65,7 +77,7 @@ export const profileArea: Area = (app, state) => {
     const id = crypto.randomUUID()
     state.avatars.set(id, picture)
     const avatar_url = `${new URL(c.req.url).origin}/media/avatars/${id}.jpg`
-    state.profiles.set(account, { ...state.profiles.of(account), avatar_url })
+    state.profiles.set(account, { ...state.profiles.of(account), avatar_url, pending_change_request: null })
     return c.json({ asset_ref_id: id, public_url: avatar_url, change_request: null })
   })
 
@@ -84,4 +96,30 @@ export const profileArea: Area = (app, state) => {
       throw new Refusal(400, 'invalid_value', { field: 'theme_mode' })
     return c.json({ theme_mode: state.themeModes.set(account, themeMode) })
   })
+}
+
+/** The name and the words about themselves are for others to read: they may have to wait. A new change replaces one that does. */
+function changeReviewed(state: State, account: Account, body: Body): Account {
+  const fields = ['display_name', 'bio'].filter((field) => typeof body[field] === 'string')
+  if (fields.length === 0) return account
+  const [name, bio] = [textIn(body, 'display_name').trim(), textIn(body, 'bio')]
+  if (fields.includes('display_name') && name === '') throw new Refusal(400, 'invalid_value', { field: 'display_name' })
+  const review = reviewStateOf(`${name} ${bio}`)
+  const profile = state.profiles.of(account)
+  if (review === 'published') {
+    const pending_change_request = null
+    state.profiles.set(account, { ...profile, ...(fields.includes('bio') && { bio }), pending_change_request })
+    return state.accounts.change(account.userId, { displayName: name || account.displayName })
+  }
+  const isRejected = review === 'rejected'
+  const pending_change_request: ChangeRequest = {
+    status: isRejected ? 'rejected' : 'pending_review',
+    change_fields: fields,
+    requested_display_name: name,
+    requested_bio: bio,
+    requested_avatar_url: null,
+    rejection_reason: isRejected ? 'This reads like an advertisement.' : '',
+  }
+  state.profiles.set(account, { ...profile, pending_change_request })
+  return account
 }

@@ -1,3 +1,4 @@
+import { ReadingMarksBookArgs } from '../../common/route-arguments/records-routes'
 import type { RoutesOf } from '../../navigation/route'
 import { placeholder } from './placeholder'
 
@@ -10,11 +11,14 @@ export const recordsRoutes: RoutesOf<
   | '/profile/liked-content'
   | '/profile/my-ratings'
 > = {
-  '/profile/notes-highlights': placeholder,
-  '/profile/reading-marks': placeholder,
-  '/profile/reading-marks/book': placeholder,
+  '/profile/notes-highlights': { load: () => import('../../pages/profile/marks/notes-highlights-page') },
+  '/profile/reading-marks': { load: () => import('../../pages/profile/marks/reading-marks-page') },
+  '/profile/reading-marks/book': {
+    load: () => import('../../pages/profile/marks/reading-marks-book-page'),
+    address: ({ workId, title = '' }) => (workId ? new ReadingMarksBookArgs(workId, title) : null),
+  },
   '/profile/recently-viewed': placeholder,
-  '/profile/reading-week': placeholder,
+  '/profile/reading-week': { load: () => import('../../pages/profile/reading-week/reading-week-page') },
   '/profile/liked-content': placeholder,
   '/profile/my-ratings': placeholder,
 }

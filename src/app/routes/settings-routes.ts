@@ -14,8 +14,12 @@ export const settingsRoutes: RoutesOf<
   | '/profile/settings/account-security/bind-identity'
   | '/profile/settings/account-security/change-password'
 > = {
-  '/profile/profile-edit': placeholder,
-  '/profile/profile-edit/avatar-crop': placeholder,
+  '/profile/profile-edit': { load: () => import('../../pages/profile/edit/profile-edit-page') },
+  '/profile/profile-edit/avatar-crop': {
+    load: () => import('../../pages/profile/edit/avatar-crop-page'),
+    // A picture has no address.
+    address: () => null,
+  },
   '/profile/feedback': { load: () => import('../../pages/settings/feedback-page') },
   '/profile/settings': { load: () => import('../../pages/settings/settings-page') },
   '/profile/settings/language': { load: () => import('../../pages/settings/language-settings-page'), guests: true },

@@ -6,10 +6,15 @@ export class FeedbackArgs {
   ) {}
 }
 
+/** A picture of which the reader chooses a part. */
+export class AvatarCropArgs {
+  constructor(readonly picture: Blob) {}
+}
+
 declare module '../../navigation/route' {
   interface RouteArguments {
     '/profile/profile-edit': undefined
-    '/profile/profile-edit/avatar-crop': undefined
+    '/profile/profile-edit/avatar-crop': AvatarCropArgs
     '/profile/feedback': FeedbackArgs | undefined
     '/profile/settings': undefined
     '/profile/settings/language': undefined

@@ -87,6 +87,12 @@ export class ProfileController extends PageController {
     if (!this.isClosed) await this.refresh()
   }
 
+  /** There the reader may change how they appear. */
+  openSettings = async (): Promise<void> => {
+    await navigator.push('/profile/settings')
+    if (!this.isClosed) await this.loadProfile(anew)
+  }
+
   openFollowList = async (kind: FollowListKind): Promise<void> => {
     await navigator.push('/profile/follow-list', new FollowListArgs(this.userId, kind))
     if (!this.isClosed) await this.loadStats(anew)

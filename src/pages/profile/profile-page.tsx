@@ -1,7 +1,7 @@
 import { UserProfile } from '../../api/profile/user-profile'
 import type { ReaderHighlight } from '../../api/reader/highlight'
 import { openNotificationCenter } from '../../common/guest/open-notification-center'
-import { openHighlight } from '../../common/marks/open-highlight'
+import { openHighlight } from '../../common/marks/open-mark'
 import { unreadCount } from '../../common/notifications/unread-count'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
@@ -42,12 +42,12 @@ function ProfilePage({ controller }: Props) {
           <ServiceRows />
         </div>
       </div>
-      <TopBar />
+      <TopBar controller={controller} />
     </div>
   )
 }
 
-function TopBar() {
+function TopBar({ controller }: Props) {
   const text = useText(VarnelProfilePageText)
   return (
     <div class={styles.bar}>
@@ -55,7 +55,7 @@ function TopBar() {
         <VarnelGlassIconButton
           label={text.settingsAction}
           icon="settings"
-          onTap={() => void navigator.push('/profile/settings')}
+          onTap={() => void controller.openSettings()}
         />
       </div>
       <VarnelGlassIconButton

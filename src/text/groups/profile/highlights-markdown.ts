@@ -28,6 +28,7 @@ function chapterHeading(text: VarnelNotesHighlightsPageText, { chapterTitle, cha
 export function highlightsMarkdown(
   text: VarnelNotesHighlightsPageText,
   highlights: readonly ExportedHighlight[],
+  { isCut = false } = {},
 ): string {
   const parts = highlights.flatMap((highlight, index) => {
     const isNewBook = index === 0 || owner(highlight) !== owner(highlights[index - 1]!)
@@ -40,5 +41,6 @@ export function highlightsMarkdown(
       note ? `\n${text.exportNoteLabel}: ${note}\n` : '',
     ]
   })
-  return [`# ${text.exportHeading}\n`, ...parts].join('')
+  const cut = isCut ? `\n${text.exportCut({ count: highlights.length })}\n` : ''
+  return [`# ${text.exportHeading}\n`, cut, ...parts].join('')
 }

@@ -29,6 +29,8 @@ export class VarnelNotesHighlightsPageText extends texts('pages.profileNotesHigh
   exportHeading: plain,
   exportNoteLabel: plain,
   exportPersonalWork: format('work'),
+  /** Below the heading, when there are more than an export holds. */
+  exportCut: format('count'),
   exportEmpty: plain,
   exportFailed: plain,
 }) {}

@@ -1,0 +1,81 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../../server/local-server'
+import { testReader } from '../../../api/test-account'
+import { openTestPage, signInTestReader, startTestDevice } from '../../../common/test-device'
+import { CropFrame } from './crop-place'
+import { possibleDay } from './profile-date-picker-sheet'
+import type { ProfileEditController } from './profile-edit-controller'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const route = '/profile/profile-edit'
+let server: LocalServer
+let form: ProfileEditController
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startTestDevice(server.fetch, { [route]: () => import('./profile-edit-page') }))
+  form = await openTestPage<ProfileEditController>(route)
+  await vi.waitFor(() => expect(form.draft.displayName.value).not.toBe(''))
+})
+
+const account = () => server.state.accounts.byId(testReader.userId)!
+const sent = () => server.log.filter(({ method }) => method === 'PATCH').length
+
+it('keeps what is written while the profile is loaded anew, and drops an answer older than the save', async () => {
+  server.next('/api/v1/auth/profile', { delayMs: 60 })
+  const refreshed = form.refresh()
+  form.draft.displayName.value = 'Wan'
+  await refreshed
+  expect(form.draft.displayName.value).toBe('Wan')
+  server.next('/api/v1/auth/profile', { delayMs: 60 })
+  const late = form.refresh()
+  await form.save()
+  await late
+  expect([form.draft.displayName.value, account().displayName, form.hasChanges()]).toEqual(['Wan', 'Wan', false])
+})
+
+it('sends a name that is still being looked at again with a new bio', async () => {
+  form.draft.displayName.value = 'Wan #pending'
+  await form.save()
+  expect([form.outcome.value, form.draft.displayName.value]).toEqual(['submitted', 'Wan #pending'])
+  form.draft.bio.value = 'I read at night.'
+  await form.save()
+  expect(form.profile.value?.pendingChangeRequest).toMatchObject({
+    requestedDisplayName: 'Wan #pending',
+    requestedBio: 'I read at night.',
+  })
+})
+
+it('sends nothing without a name, nor what is too long', async () => {
+  form.draft.displayName.value = '  '
+  await form.save()
+  form.draft.displayName.value = '🙂'.repeat(81)
+  await form.save()
+  expect([sent(), form.sending.words]).toEqual([0, expect.any(String)])
+  form.draft.displayName.value = '🙂'.repeat(80)
+  await form.save()
+  expect(sent()).toBe(1)
+})
+
+it.each([
+  [
+    { year: 1890, month: 5, day: 10 },
+    { year: 1900, month: 5, day: 10 },
+  ],
+  [
+    { year: 2023, month: 2, day: 29 },
+    { year: 2023, month: 2, day: 28 },
+  ],
+  [
+    { year: 2024, month: 4, day: 31 },
+    { year: 2024, month: 4, day: 30 },
+  ],
+])('turns to a day that exists', (day, possible) => expect(possibleDay(day, new Date(2026, 0, 1))).toEqual(possible))
+
+it('always covers the square with the picture', () => {
+  const frame = new CropFrame({ width: 1000, height: 500 }, 300)
+  expect(frame.first).toEqual({ scale: 0.6, x: -150, y: 0 })
+  const far = frame.moved(frame.first, { x: 0, y: 0 }, { x: 900, y: 400 }, 100)
+  expect([far.scale, frame.settled(far)]).toEqual([2.4, { scale: 2.4, x: 0, y: 0 }])
+  expect(frame.part(frame.first)).toEqual({ x: 250, y: 0, width: 500, height: 500 })
+})
