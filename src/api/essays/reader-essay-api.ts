@@ -2,7 +2,7 @@ import { sha256Hex } from '../../core/digest'
 import { int, looseFlag, model } from '../../core/model'
 import { presentAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
-import { ApiClient } from '../../net/api-client'
+import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
@@ -48,6 +48,11 @@ const limit = 20
 
 /** Essays, what others say under them, and their pictures. */
 export class ReaderEssayApi extends ApiClient {
+  protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
+    ...baseErrorCodes,
+    'essay_topic_invalid',
+    'essay_not_editable',
+  ])
   /** The pictures seen last, under way or there, of one account. */
   private readonly images = new Map<string, Promise<Uint8Array>>()
   private imagesOf = ''

@@ -15,6 +15,6 @@ export const essayRoutes: RoutesOf<
     guests: true,
     address: ({ topicKey }) => (topicKey ? new EssayTopicArgs(topicKey) : null),
   },
-  '/create-center/essay-compose': placeholder,
+  '/create-center/essay-compose': { load: () => import('../../pages/essays/essay-compose-page') },
   '/profile/essay-favorites': placeholder,
 }

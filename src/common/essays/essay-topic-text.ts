@@ -14,20 +14,51 @@ const notInNames = /[\s#/\\\p{Cc}\p{Cf}\p{Z}]/u
 const beforeNoTopic = /[\w/.\-?=&%+~@\\]/
 
 /** Two names with the same key are one topic, however wide or large their letters are. */
-const essayTopicKey = (name: string): string =>
+export const essayTopicKey = (name: string): string =>
   name
     .replace(/[！-～]/g, (wide) => String.fromCodePoint(wide.codePointAt(0)! - 0xfee0))
     .trim()
     .toLowerCase()
 
 /** Signs that stand for others, such as the wide slash, are as good or bad as those. */
-const isTopicName = (name: string): boolean =>
-  [...name].length <= longestName && !notInNames.test(name) && !notInNames.test(name.normalize('NFKC'))
+export const isEssayTopicName = (name: string): boolean =>
+  name !== '' && [...name].length <= longestName && !notInNames.test(name) && !notInNames.test(name.normalize('NFKC'))
 
 export const essayTopicTokens = (text: string): readonly EssayTopicToken[] =>
   [...text.matchAll(/[#＃]([^\s#＃]+)/g)].flatMap(({ index: start, 0: { length }, 1: name = '' }) =>
-    isTopicName(name) && !beforeNoTopic.test(text.charAt(start - 1)) ? [{ start, end: start + length, name }] : [],
+    isEssayTopicName(name) && !beforeNoTopic.test(text.charAt(start - 1)) ? [{ start, end: start + length, name }] : [],
   )
+
+/** How many topics an essay can have. */
+export const mostEssayTopics = 5
+
+/** The topics that a text names, each once, as it was first written. */
+export const essayTopicNames = (text: string): readonly string[] => [
+  ...essayTopicTokens(text)
+    .reduce(
+      (names, { name }) => (names.has(essayTopicKey(name)) ? names : names.set(essayTopicKey(name), name)),
+      new Map<string, string>(),
+    )
+    .values(),
+]
+
+/** A topic that is being written: from its mark to the caret, and on to where the word ends. */
+export interface EssayTopicQuery {
+  readonly start: number
+  readonly end: number
+  /** As far as the caret. */
+  readonly name: string
+}
+
+/** None where the caret stands in no topic. */
+export function essayTopicAt(text: string, caret: number): EssayTopicQuery | null {
+  const start = text.slice(0, caret).search(/[#＃][^\s#＃]*$/)
+  if (start < 0 || beforeNoTopic.test(text.charAt(start - 1))) return null
+  const name = text.slice(start + 1, caret)
+  if (name !== '' && !isEssayTopicName(name)) return null
+  const rest = text.slice(caret).search(/[\s#＃]/)
+  return { start, end: rest < 0 ? text.length : caret + rest, name }
+}
 
 /** A piece of an essay's text; with a topic it leads there. */
 interface EssayTextPiece {

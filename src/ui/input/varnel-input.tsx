@@ -31,7 +31,14 @@ export interface VarnelInputProps extends TextControlProps, Partial<InputLimits>
   readonly textStyle?: string
   /** Without a box, for a page that is one large field. */
   readonly plain?: boolean
+  /** Draws the text of a field of several lines, such as with colours in it. It must stay the same text. */
+  readonly drawn?: (text: string) => ComponentChildren
   readonly 'data-key'?: string
+}
+
+/** Letters that an input method is still putting together are left to it. */
+const composing = (isComposing: boolean) => (event: CompositionEvent) => {
+  ;(event.currentTarget as HTMLElement).toggleAttribute('data-composing', isComposing)
 }
 
 /** A press on what stands around the text leaves the keyboard open. */
@@ -87,7 +94,17 @@ export function VarnelInput(props: VarnelInputProps) {
       )}
       <label for={id} class={styles.box} onMouseDown={keepKeyboard}>
         {props.leading && <span class={styles.leading}>{props.leading}</span>}
-        <span class={styles.writing} data-text={isMultiline ? text.value : undefined}>
+        <span
+          class={props.drawn ? `${styles.writing} ${styles.drawing}` : styles.writing}
+          data-text={isMultiline ? text.value : undefined}
+          onCompositionStart={composing(true)}
+          onCompositionEnd={composing(false)}
+        >
+          {props.drawn && (
+            <span class={styles.drawn} aria-hidden="true">
+              {props.drawn(text.value)}
+            </span>
+          )}
           {obscureText ? control : <SelectionMenu>{control}</SelectionMenu>}
         </span>
         {props.trailing}

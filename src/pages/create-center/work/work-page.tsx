@@ -3,6 +3,7 @@ import { SectionHeader } from '../../../common/authoring/section-header'
 import type { CreatorWorkArgs } from '../../../common/route-arguments/create-center-routes'
 import { navigator } from '../../../navigation/navigator'
 import { type PageProps, pageModule } from '../../../navigation/route'
+import { keyboardInset } from '../../../platform/screen'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelFormatText } from '../../../text/format-text'
 import { VarnelCreateCenterPageText } from '../../../text/groups/create-center/create-center-text'
@@ -236,7 +237,7 @@ function SerialPage({ controller }: PageProps<SerialController>) {
   const text = useText(VarnelCreatorWorkDetailPageText)
   const { updateSerialTitle } = useText(VarnelCreateCenterPageText)
   return (
-    <div class={styles.serial}>
+    <div class={styles.serial} style={{ '--keyboard': `${keyboardInset.value}px` }}>
       <VarnelAppBar title={core.work.value?.title ?? updateSerialTitle} backLabel={text.back} />
       <main class={styles.serialBody}>
         {core.detail.value ? (

@@ -1,0 +1,78 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerEssayApi } from '../../api/essays/reader-essay-api'
+import { blankPage, inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
+import type { EssayComposeController } from './essay-compose-controller'
+
+const path = '/api/v1/reader/essays'
+const route = '/create-center/essay-compose'
+let server: LocalServer
+let storage: LocalStorageService
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch, {
+    [route]: () => import('./essay-compose-page'),
+    '/essay-detail': blankPage,
+  })
+  await signInTestReader(storage)
+})
+
+const open = (essayId?: string) => openTestPage<EssayComposeController>(route, essayId)
+const ownEssays = async () => (await find(readerEssayApi).userEssays(storage.userId!).ask()).items
+
+it('publishes a new essay once when the answer is lost, and leads to it', async () => {
+  const essay = await open()
+  expect([essay.canPublish.value, essay.hasChanges()]).toEqual([false, false])
+  essay.title.value = '雨天的书'
+  essay.text.value = ' 一直读到灯亮。 #雨 #海'
+  expect([essay.canPublish.value, essay.hasChanges()]).toEqual([true, true])
+  const before = (await ownEssays()).length
+  server.next(path, { drop: 'answer' })
+  await inNoTime(essay.publish)
+  const essays = await ownEssays()
+  expect([essays.length - before, navigator.currentRoute]).toEqual([1, '/essay-detail'])
+  expect(essays[0]?.topics.map(({ displayName }) => displayName)).toEqual(['雨', '海'])
+})
+
+it('changes an essay, keeps the topics that its words never named, and stays when the server refuses', async () => {
+  const { essayId } = await find(readerEssayApi).create({
+    title: null,
+    blocks: [{ text: '一 #雨' }],
+    topics: ['雨', '海'],
+  })
+  const essay = await open(essayId)
+  await vi.waitFor(() => expect(essay.text.peek()).toBe('一 #雨'))
+  expect(essay.hasChanges()).toBe(false)
+  essay.text.value = '一 #灯'
+  server.next(`${path}/${essayId}`, { status: 422 })
+  await essay.publish()
+  expect([essay.error.value === null, essay.text.peek(), essay.canPublish.value]).toEqual([false, '一 #灯', true])
+  await essay.publish()
+  const { plainText, topics } = await find(readerEssayApi).detail(essayId).ask()
+  expect([plainText, topics.map(({ displayName }) => displayName)]).toEqual(['一 #灯', ['灯', '海']])
+  expect(navigator.currentRoute).toBe('/')
+})
+
+it('writes topics where the author is, up to five', async () => {
+  const { topics, text } = await open()
+  const at = (written: string) => {
+    const caret = written.indexOf('|')
+    const place = { text: written.replace('|', ''), selection: { start: caret, end: caret } }
+    text.value = place.text
+    topics.follow(place)
+    return place
+  }
+  const shown = (edited: ReturnType<typeof topics.begin>) =>
+    edited && `${edited.text.slice(0, edited.caret)}|${edited.text.slice(edited.caret)}`
+  expect(shown(topics.begin(at('雨|')))).toBe('雨 #|')
+  expect(shown(topics.begin(at('雨 #|')))).toBeNull()
+  expect(shown(topics.write(at('#雨|天 了'), '海'))).toBe('#海 |了')
+  expect(shown(topics.write(at('#a #b #c #d #e|'), 'f'))).toBe('#a #b #c #d #f |')
+  expect(shown(topics.begin(at('#a #b #c #d #e |')))).toBeNull()
+  expect(shown(topics.begin(at('a#b|')))).toBe('a#b #|')
+})

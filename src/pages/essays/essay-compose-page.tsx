@@ -1,0 +1,286 @@
+import { useRef } from 'preact/hooks'
+import { EssayNetworkImage } from '../../common/essays/essay-network-image'
+import { essayTopicTokens } from '../../common/essays/essay-topic-text'
+import { type PageProps, pageModule } from '../../navigation/route'
+import { keyboardInset } from '../../platform/screen'
+import { VarnelEssayComponentText } from '../../text/groups/components/essay-text'
+import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
+import { VarnelInlineError } from '../../text/inline-error'
+import { useText } from '../../text/use-text'
+import { VarnelAppBar } from '../../ui/bars/varnel-app-bar'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelPressable } from '../../ui/controls/varnel-pressable'
+import { VarnelTag } from '../../ui/controls/varnel-tag'
+import { VarnelIcon } from '../../ui/icons/varnel-icon'
+import { usePicture } from '../../ui/images/use-picture'
+import type { TextElement } from '../../ui/input/text-control'
+import { VarnelInput } from '../../ui/input/varnel-input'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
+import { VarnelSpinner } from '../../ui/states/varnel-spinner'
+import { EssayComposeController, longestText, longestTitle, mostPictures } from './essay-compose-controller'
+import styles from './essay-compose-page.module.css'
+import type { EssayPicture } from './essay-text'
+import type { Edited, WrittenPlace } from './essay-topics'
+
+type Props = PageProps<EssayComposeController>
+
+function EssayComposePage({ controller }: Props) {
+  const text = useText(VarnelEssaysPageText)
+  return (
+    <div class={styles.page} style={{ '--keyboard': `${keyboardInset.value}px` }}>
+      <VarnelAppBar title={controller.isNew.value ? text.composeTitle : text.editTitle} backLabel={text.back} />
+      <Content controller={controller} />
+    </div>
+  )
+}
+
+function Content({ controller }: Props) {
+  const text = useText(VarnelEssaysPageText)
+  if (controller.isLoading.value) {
+    return (
+      <main class={styles.waiting}>
+        <VarnelSpinner size={24} />
+      </main>
+    )
+  }
+  if (controller.hasFailed.value) {
+    const action = { label: text.retry, onPress: () => void controller.load(), 'data-key': 'essay-compose-retry' }
+    return (
+      <main class={styles.waiting}>
+        <VarnelPageState drawing="letter" title={text.loadFailed} action={action} />
+      </main>
+    )
+  }
+  return <Writing controller={controller} />
+}
+
+function Writing({ controller }: Props) {
+  const text = useText(VarnelEssaysPageText)
+  const { topic } = useText(VarnelEssayComponentText)
+  const { topics, title, text: body } = controller
+  const field = useRef<TextElement>(null)
+  const isFree = !controller.isPublishing.value
+
+  const place = (): WrittenPlace => {
+    const element = field.current
+    const hasFocus = element !== null && document.activeElement === element
+    const selection = hasFocus ? { start: element.selectionStart ?? 0, end: element.selectionEnd ?? 0 } : null
+    return { text: element?.value ?? body.peek(), selection }
+  }
+  const follow = () => topics.follow(place())
+  const write = (edited: Edited | null) => {
+    const element = field.current
+    if (!element) return
+    if (edited) {
+      element.value = edited.text
+      body.value = edited.text
+    }
+    element.focus()
+    if (edited) element.setSelectionRange(edited.caret, edited.caret)
+    follow()
+  }
+  // A press that took the focus from the text would lose the place in it.
+  const keepFocus = (event: MouseEvent) => event.preventDefault()
+
+  return (
+    <>
+      <main class={styles.scroll}>
+        <div class={styles.column}>
+          <Pictures controller={controller} />
+          <VarnelInput
+            text={title}
+            hint={text.titleHint}
+            plain
+            textStyle="500 var(--serif-text2)"
+            textInputAction="next"
+            enabled={isFree}
+            trailing={<TitleCounter controller={controller} />}
+            data-key="essay-compose-title"
+          />
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: follows the caret of the field within. */}
+          <div onKeyUp={follow} onClick={follow} onFocusOut={follow} onInput={follow}>
+            <VarnelInput
+              text={body}
+              hint={text.bodyHint}
+              plain
+              minLines={6}
+              maxLines={null}
+              textStyle="400 var(--serif-text3)"
+              enabled={isFree}
+              inputRef={field}
+              drawn={drawTopics}
+              data-key="essay-compose-body"
+            />
+          </div>
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is. */}
+          <div class={styles.topics} onMouseDown={keepFocus}>
+            <VarnelTag
+              label={text.topicButton}
+              onTap={() => isFree && write(topics.begin(place()))}
+              data-key="essay-compose-add-topic"
+            />
+            {topics.offered.value.map((name) => (
+              <VarnelTag
+                key={name}
+                label={topic({ name })}
+                muted
+                onTap={() => isFree && write(topics.write(place(), name))}
+                data-key={`essay-compose-suggested-topic-${name}`}
+              />
+            ))}
+          </div>
+        </div>
+      </main>
+      {isFree && topics.isBeingWritten.value && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is.
+        <div class={styles.panel} onMouseDown={keepFocus}>
+          <Suggestions controller={controller} onChosen={(name) => write(topics.write(place(), name))} />
+        </div>
+      )}
+      <Toolbar controller={controller} />
+    </>
+  )
+}
+
+/** The same text with its topics in colour. */
+function drawTopics(text: string) {
+  const tokens = essayTopicTokens(text)
+  const starts = [0, ...tokens.map(({ end }) => end)]
+  return starts.map((from, index) => {
+    const token = tokens[index]
+    return (
+      <span key={from}>
+        {text.slice(from, token?.start)}
+        {token && <span class={styles.topic}>{text.slice(token.start, token.end)}</span>}
+      </span>
+    )
+  })
+}
+
+function TitleCounter({ controller }: Props) {
+  const { counter } = useText(VarnelEssaysPageText)
+  const count = [...controller.title.value.trim()].length
+  if (count === 0) return null
+  return (
+    <span class={count > longestTitle ? `${styles.counter} ${styles.excess}` : styles.counter}>
+      {counter({ count, max: longestTitle })}
+    </span>
+  )
+}
+
+function Pictures({ controller }: Props) {
+  const text = useText(VarnelEssaysPageText)
+  const pictures = controller.pictures.value
+  const isFree = !controller.isPublishing.value
+  return (
+    <ul class={styles.pictures}>
+      {pictures.map((picture, index) => (
+        <li key={keyOf(picture)} class={styles.picture}>
+          <Picture picture={picture} />
+          {isFree && (
+            <VarnelPressable
+              class={styles.remove}
+              roomy
+              aria-label={`${text.removeImage} ${index + 1}`}
+              onTap={() => controller.removePicture(picture)}
+            >
+              <VarnelIcon name="close" size={12} color="currentColor" />
+            </VarnelPressable>
+          )}
+        </li>
+      ))}
+      {pictures.length < mostPictures && (
+        <li>
+          <VarnelPressable
+            class={styles.picture}
+            aria-label={text.addImageSemanticLabel}
+            onTap={isFree ? () => void controller.addPictures() : undefined}
+            data-key="essay-compose-add-image-tile"
+          >
+            <VarnelIcon name="plus" size={28} color="var(--text-tertiary)" />
+          </VarnelPressable>
+        </li>
+      )}
+    </ul>
+  )
+}
+
+const keys = new WeakMap<EssayPicture, number>()
+let lastKey = 0
+const keyOf = (picture: EssayPicture): number => {
+  if (!keys.has(picture)) keys.set(picture, ++lastKey)
+  return keys.get(picture)!
+}
+
+function Picture({ picture }: { readonly picture: EssayPicture }) {
+  const { image } = usePicture(picture.chosen)
+  if (image) return <img {...image} alt="" />
+  return picture.imageId && !picture.chosen ? <EssayNetworkImage imageId={picture.imageId} /> : null
+}
+
+interface SuggestionsProps extends Props {
+  readonly onChosen: (name: string) => void
+}
+
+function Suggestions({ controller: { topics }, onChosen }: SuggestionsProps) {
+  const text = useText(VarnelEssaysPageText)
+  const { topic } = useText(VarnelEssayComponentText)
+  const suggestions = topics.suggestions.value
+  if (suggestions.length === 0) return <p class={styles.typeOn}>{text.topicTypeHint}</p>
+  return (
+    <ul>
+      {suggestions.map(({ name, essayCount }) => (
+        <li key={name}>
+          <VarnelPressable
+            class={styles.suggestion}
+            onTap={() => onChosen(name)}
+            data-key={`essay-compose-topic-${name}`}
+          >
+            <span class={`${styles.name} ${styles.topic}`}>{topic({ name })}</span>
+            {essayCount !== null && (
+              <span class={styles.count}>
+                {essayCount === 0 ? text.topicNew : text.topicEssayCount({ count: essayCount })}
+              </span>
+            )}
+          </VarnelPressable>
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+/** How far the essay is, and what sends it. */
+function Toolbar({ controller }: Props) {
+  const text = useText(VarnelEssaysPageText)
+  const error = controller.error.value
+  const uploads = controller.uploads.value
+  const obstacle = controller.obstacle.value
+  const warning = obstacle ? text[obstacle] : controller.topics.isOverLimit.value ? text.topicOverflow : null
+  const isPublishing = controller.isPublishing.value
+  const status = uploads ? text.uploading(uploads) : null
+  return (
+    <footer class={styles.toolbar}>
+      {error && (
+        <p class={styles.excess} role="alert" data-key="essay-compose-error">
+          {VarnelInlineError.value(error)}
+        </p>
+      )}
+      <div class={styles.actions}>
+        <p class={warning && !isPublishing ? `${styles.status} ${styles.warning}` : styles.status} role="status">
+          {status ?? warning ?? text.counter({ count: controller.length.value, max: longestText })}
+        </p>
+        <VarnelButton
+          label={controller.isNew.value ? text.publish : text.save}
+          loading={isPublishing}
+          onPressed={controller.canPublish.value || isPublishing ? () => void controller.publish() : undefined}
+          data-key="essay-compose-publish"
+        />
+      </div>
+    </footer>
+  )
+}
+
+export default pageModule({
+  page: EssayComposePage,
+  controller: (essayId: string | undefined) => new EssayComposeController(essayId),
+})
