@@ -6,7 +6,11 @@ export class ShareFailure extends Failure {}
 interface Shared {
   readonly title?: string
   readonly text: string
+  readonly files?: File[]
 }
+
+/** Not every device hands on files. */
+export const canShare = (shared: Shared): boolean => navigator.canShare?.(shared) ?? false
 
 export type ShareResult = 'shared' | 'dismissed' | 'copied'
 
@@ -15,7 +19,7 @@ export type ShareResult = 'shared' | 'dismissed' | 'copied'
  * Where the device offers none, the text goes to the clipboard. Returns which of them it was.
  */
 export async function share(shared: Shared): Promise<ShareResult> {
-  if (!navigator.canShare?.(shared)) {
+  if (!canShare(shared)) {
     await copyText(shared.text)
     return 'copied'
   }

@@ -13,13 +13,13 @@ export const createCenterRoutes: RoutesOf<
   '/create-center/drafts': { load: () => import('../../pages/create-center/draft-box-page') },
   '/create-center/publish-flow': placeholder,
   '/create-center/update-serial': { load: () => import('../../pages/create-center/update-serial-page') },
-  '/create-center/selection': placeholder,
+  '/create-center/selection': { load: () => import('../../pages/create-center/selection-page') },
   '/create-center/creator-work-detail': {
     load: () => import('../../pages/create-center/work/work-page'),
     address: ({ workId, serialDraft }) => (workId ? new CreatorWorkArgs(workId, serialDraft === 'true') : null),
   },
   '/create-center/creator-work-stats': {
-    ...placeholder,
+    load: () => import('../../pages/create-center/work-stats-page'),
     address: ({ workId }) => (workId ? new CreatorWorkStatsArgs(workId) : null),
   },
 }
