@@ -3,11 +3,14 @@ import { Failure } from './failure'
 /** The file was moved, or may not be read. */
 export class FileFailure extends Failure {}
 
-const choose = (extensions: readonly string[], isForSeveral: boolean): Promise<readonly File[]> => {
+const endings = (extensions: readonly string[]) => extensions.map((extension) => `.${extension}`).join()
+
+const choose = (accept: string, isForSeveral = false, source?: 'environment'): Promise<readonly File[]> => {
   const input = document.createElement('input')
   input.type = 'file'
   input.multiple = isForSeveral
-  input.accept = extensions.map((extension) => `.${extension}`).join()
+  input.accept = accept
+  if (source) input.setAttribute('capture', source)
   return new Promise((resolve) => {
     input.addEventListener('change', () => resolve([...(input.files ?? [])]))
     input.addEventListener('cancel', () => resolve([]))
@@ -20,10 +23,13 @@ const choose = (extensions: readonly string[], isForSeveral: boolean): Promise<r
  * offer others all the same. Nothing is read yet, so that its size can be looked at first.
  */
 export const pickFile = async (extensions: readonly string[]): Promise<File | null> =>
-  (await choose(extensions, false))[0] ?? null
+  (await choose(endings(extensions)))[0] ?? null
 
 /** The same for any number of files. */
-export const pickFiles = (extensions: readonly string[]): Promise<readonly File[]> => choose(extensions, true)
+export const pickFiles = (extensions: readonly string[]): Promise<readonly File[]> => choose(endings(extensions), true)
+
+/** A new picture where the device has a camera, else one that is there already. */
+export const takePicture = async (): Promise<File | null> => (await choose('image/*', false, 'environment'))[0] ?? null
 
 export async function readFile(file: File): Promise<Uint8Array<ArrayBuffer>> {
   try {

@@ -33,6 +33,13 @@ export const VarnelFormat = {
     return VarnelFormat.date(time, now)
   },
 
+  /** Which day it was, or will be; null for today. */
+  otherDay(time: Date): string | null {
+    const days = calendarDaysBetween(time, new Date())
+    if (days === 0) return null
+    return days === 1 ? useText(VarnelFormatText).yesterday : VarnelFormat.date(time)
+  },
+
   /** The year is left out when it is that of the second date. */
   date: (time: Date, now = new Date()): string =>
     useText(VarnelFormatText).date(time, { withYear: time.getFullYear() !== now.getFullYear() }),

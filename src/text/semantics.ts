@@ -1,5 +1,7 @@
 import { find } from '../core/registry'
+import { VarnelFormatText } from './format-text'
 import { i18nService } from './i18n-service'
+import { useText } from './use-text'
 
 export const VarnelSemantics = {
   /** Two texts as one label for screen readers: a title and its value, a tab and its count. */
@@ -8,4 +10,7 @@ export const VarnelSemantics = {
     const form = 'format.semanticPair'
     return catalog.maybeText(form) === null ? `${first}, ${second}` : catalog.format(form, { first, second })
   },
+  /** Whatever there is to say of something, as one label. */
+  list: (texts: readonly (string | false | null)[]): string =>
+    texts.filter(Boolean).join(useText(VarnelFormatText).listSeparator),
 }

@@ -30,7 +30,7 @@ export interface ReaderPersonalBookmarkPosition extends ModelOf<typeof PersonalP
 
 const isSpot = ({ paragraphIndex, offset }: ReaderPersonalBookmarkPosition) => paragraphIndex >= 0 && offset >= 0
 
-const Position = model({
+export const ReaderBookmarkPosition = model({
   ...spot,
   paragraphId: trimmed('paragraph_id'),
   sourceLocale: trimmed('source_locale'),
@@ -38,11 +38,11 @@ const Position = model({
   sourceVersion: intOrNull('source_version'),
 })
 /** A place in a chapter that is found again in later versions of its text. */
-export interface ReaderBookmarkPosition extends ModelOf<typeof Position> {}
+export interface ReaderBookmarkPosition extends ModelOf<typeof ReaderBookmarkPosition> {}
 
 const position = objectOrNull(
   'position',
-  Position,
+  ReaderBookmarkPosition,
   (place) => isSpot(place) && place.paragraphId !== '' && place.sourceLocale !== '',
 )
 

@@ -18,6 +18,7 @@ export class DirectMessageHistory {
   private readonly known = signal<DirectMessageConversationState | null>(null)
   private readonly received = signal<Messages>([])
   private readonly before = signal<ListEnd>('end')
+  private readonly hasAll = signal(false)
   /** Nothing is missing up to here. A message that the reader has sent may lie beyond, with others yet to come between. */
   private completeTo = 0
   /** How often the state was set: an answer that was asked for before that is older. */
@@ -44,20 +45,25 @@ export class DirectMessageHistory {
     return this.before
   }
 
+  /** Whether the newest messages are here; without that, nothing here means nothing. */
+  get isLoaded(): ReadonlySignal<boolean> {
+    return this.hasAll
+  }
+
   /** Asks how the two stand, and for all that has come since the last time. */
   refresh = runTogether(async (): Promise<void> => {
     const isSameAccount = sameAccount()
     await this.readState(isSameAccount)
     const conversationId = this.known.peek()?.conversationId
-    if (!conversationId) return
-    for (let isThereMore = true; isThereMore; ) {
+    for (let isThereMore = Boolean(conversationId); isThereMore; ) {
       const after = this.completeTo
-      const page = await this.api.messages(conversationId, after ? { after } : {}).ask(isSameAccount)
+      const page = await this.api.messages(conversationId!, after ? { after } : {}).ask(isSameAccount)
       if (!after) this.before.value = page.hasMoreBefore ? 'more' : 'end'
       this.take(page.items, page.recalledIds)
       this.completeTo = Math.max(after, page.items.at(-1)?.seq ?? 0)
       isThereMore = after > 0 && page.items.length >= messagesPerPage && this.completeTo > after
     }
+    this.hasAll.value = true
   })
 
   loadOlder = async (): Promise<void> => {

@@ -9,6 +9,7 @@ import { type Sent, sendAgain } from '../../net/sent'
 import type { Failure } from '../../platform/failure'
 import type { PreparedPicture } from '../../platform/prepare-picture'
 import type { DirectMessageHistory } from './direct-message-history'
+import type { DirectMessagePictures } from './direct-message-pictures'
 
 /** A message that the server hasn't confirmed: a text or a picture. */
 export interface UnsentMessage {
@@ -16,6 +17,8 @@ export interface UnsentMessage {
   readonly clientMessageId: string
   readonly text: string | null
   readonly picture: PreparedPicture | null
+  /** The same picture, to be shown. */
+  readonly shown: Blob | null
   readonly createdAt: Date
   readonly hasFailed: boolean
   /** The reader is not expected to be let through: until the server has said, the text stays where it was written. */
@@ -56,6 +59,7 @@ export class DirectMessageOutbox {
     private readonly api: ReaderDirectMessageApi,
     private readonly peerUserId: string,
     private readonly history: DirectMessageHistory,
+    private readonly pictures: DirectMessagePictures,
     { draft, texts }: OutboxRest = { draft: '', texts: [] },
   ) {
     this.draft.value = draft
@@ -93,7 +97,9 @@ export class DirectMessageOutbox {
   }
 
   private add(content: Pick<UnsentMessage, 'text' | 'picture' | 'isStillTyped'>): UnsentMessage {
-    const message = { ...content, clientMessageId: newUuidIdempotencyKey(), createdAt: new Date(), hasFailed: false }
+    const shown = content.picture && new Blob([content.picture.bytes])
+    const clientMessageId = newUuidIdempotencyKey()
+    const message = { ...content, shown, clientMessageId, createdAt: new Date(), hasFailed: false }
     this.waiting.value = [...this.waiting.peek(), message]
     return message
   }
@@ -130,16 +136,20 @@ export class DirectMessageOutbox {
   private async send(message: UnsentMessage): Promise<Sent<DirectMessageSendResult>> {
     const { picture, text, clientMessageId } = message
     if (!picture) return this.inLine(() => this.api.send(this.peerUserId, clientMessageId, { text: text ?? '' }))
-    const first = await this.sendUploaded(clientMessageId, picture)
+    const first = await this.sendUploaded(message, picture)
     // The server may have dropped it since it was uploaded.
-    return codeOf(first) === 'dm_image_invalid' ? this.sendUploaded(clientMessageId, picture) : first
+    return codeOf(first) === 'dm_image_invalid' ? this.sendUploaded(message, picture) : first
   }
 
-  private async sendUploaded(id: string, { bytes }: PreparedPicture): Promise<Sent<DirectMessageSendResult>> {
+  private async sendUploaded(
+    { clientMessageId: id, shown }: UnsentMessage,
+    { bytes }: PreparedPicture,
+  ): Promise<Sent<DirectMessageSendResult>> {
     if (!this.imageIds.has(id)) {
       const uploaded = await sendAgain(() => this.api.uploadImage(this.peerUserId, bytes))
       if (uploaded.end !== 'done') return uploaded
       this.imageIds.set(id, uploaded.answer)
+      if (shown) this.pictures.keep(uploaded.answer, shown)
     }
     const imageId = this.imageIds.get(id)!
     const sent = await this.inLine(() => this.api.send(this.peerUserId, id, { imageId }))

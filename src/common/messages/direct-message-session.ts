@@ -12,6 +12,7 @@ import { asFailure, Failure } from '../../platform/failure'
 import { PagedList } from '../lists/paged-list'
 import { DirectMessageHistory } from './direct-message-history'
 import { DirectMessageOutbox, type OutboxRest } from './direct-message-outbox'
+import { DirectMessagePictures } from './direct-message-pictures'
 
 /** The server doesn't let this account write to others, or be written to. */
 export class MessagesUnavailable extends Failure {}
@@ -36,6 +37,7 @@ export class DirectMessageSession {
   readonly unread = computed(() => this.summary.value.mainUnread + this.summary.value.requestUnread)
   readonly folders = { main: this.folder('main'), requests: this.folder('requests') }
 
+  readonly pictures = new DirectMessagePictures(this.api)
   private readonly threads = new Map<string, DirectMessageThread>()
   /** What a reader whose session ran out was writing: only they get it back. */
   private left: { readonly userId: string; readonly rests: ReadonlyMap<string, OutboxRest> } | null = null
@@ -95,6 +97,7 @@ export class DirectMessageSession {
     const rests = new Map([...this.threads].map(([userId, { outbox }]) => [userId, outbox.rest]))
     this.left = expiredUserId ? { userId: expiredUserId, rests } : null
     this.threads.clear()
+    this.pictures.clear()
     if (left && left.userId === signedInUserId) {
       for (const [userId, rest] of left.rests) this.threads.set(userId, this.threadWith(userId, rest))
     }
@@ -105,7 +108,7 @@ export class DirectMessageSession {
 
   private threadWith(peerUserId: string, rest?: OutboxRest): DirectMessageThread {
     const history = new DirectMessageHistory(this.api, peerUserId, this.markConversationRead)
-    return { history, outbox: new DirectMessageOutbox(this.api, peerUserId, history, rest) }
+    return { history, outbox: new DirectMessageOutbox(this.api, peerUserId, history, this.pictures, rest) }
   }
 
   private folder(name: DirectMessageFolder): PagedList<DirectMessageConversation> {

@@ -6,6 +6,7 @@ import { testHttp } from '../../net/test-http'
 import { provideTexts } from '../../text/provide-texts'
 import { DirectMessageHistory } from './direct-message-history'
 import { DirectMessageOutbox } from './direct-message-outbox'
+import { DirectMessagePictures } from './direct-message-pictures'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -39,7 +40,7 @@ function threadOf(userId: string, peerId: string) {
   const tokenProvider = () => server.state.sessions.open(userId).access_token
   const api = new ReaderDirectMessageApi(testHttp(badLine, { tokenProvider }))
   const history = new DirectMessageHistory(api, peerId, () => {})
-  const outbox = new DirectMessageOutbox(api, peerId, history)
+  const outbox = new DirectMessageOutbox(api, peerId, history, new DirectMessagePictures(api))
   const refresh = () => history.refresh().catch(() => {})
   return { history, outbox, refresh, texts: () => history.messages.value.map(({ text }) => text) }
 }

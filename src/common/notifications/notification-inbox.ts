@@ -42,14 +42,15 @@ export class NotificationInbox {
     })
   }
 
-  /** Asks the server for all of them, once for all pages that want to know at the same time. */
-  refresh = runTogether(async (): Promise<void> => {
-    if (isGuest()) return
+  /** Asks the server for all of them, once for all pages that want to know at the same time. False when that failed. */
+  refresh = runTogether(async (): Promise<boolean> => {
+    if (isGuest()) return true
     await this.loads.run(this.api.list().ask, (notifications) => {
       this.answer.value = notifications.map(this.withReading).sort(inFeed)
     })
     const failure = this.loads.failure.peek()
     if (failure) developerLog('NotificationInbox', '通知收件箱失败：list', failure)
+    return failure === null
   })
 
   /** For the bells, which count messages as well. */

@@ -100,7 +100,7 @@ export class ShelfController extends PageController {
       ),
     )
 
-  openAllReminders = (): Promise<void> => this.visit(navigator.push('/home/notification-center'))
+  openAllReminders = (): Promise<void> => this.visit(navigator.push('/home/notification-center', 'update'))
 
   openReminder = (notification: ReaderNotification): Promise<void> => {
     void this.reminders.clear([notification])

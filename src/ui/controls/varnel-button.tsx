@@ -33,6 +33,7 @@ export interface VarnelButtonProps {
   /** A call to action: the label at the start, an arrow at the end. */
   readonly withArrow?: boolean
   readonly 'aria-pressed'?: boolean
+  readonly 'aria-expanded'?: boolean
   readonly 'data-key'?: string
 }
 
@@ -65,6 +66,7 @@ export function VarnelButton(props: VarnelButtonProps) {
       aria-busy={loading || undefined}
       aria-label={props.semanticLabel}
       aria-pressed={props['aria-pressed']}
+      aria-expanded={props['aria-expanded']}
       data-key={props['data-key']}
     >
       {!withArrow && (loading ? <VarnelSpinner size={iconSize} /> : (props.leading ?? icon(props.leadingIcon)))}

@@ -12,6 +12,8 @@ export interface TextControlProps extends TypingRules {
   /** Bullets in place of letters. */
   readonly obscureText?: boolean
   readonly autocorrect?: boolean
+  /** Sentences begin with a capital letter. */
+  readonly sentences?: boolean
   readonly keyboardType?: 'email' | 'url'
   /** What the phone or a password manager may offer to fill in. */
   readonly autofill?: 'username' | 'current-password' | 'new-password' | 'one-time-code' | 'nickname'
@@ -77,7 +79,7 @@ export function TextControl({ isMultiline, attributes, inputRef, ...props }: Tex
       inputMode={props.digitsOnly ? 'numeric' : props.keyboardType}
       enterKeyHint={textInputAction}
       autoComplete={props.autofill}
-      autoCapitalize="none"
+      autoCapitalize={props.sentences ? 'sentences' : 'none'}
       autoCorrect={autocorrect ? 'on' : 'off'}
       spellcheck={autocorrect && !obscureText}
       value={text.value}

@@ -25,6 +25,10 @@ export class VarnelNotificationCenterPageText extends texts('pages.homeNotificat
   empty: plain,
   emptyAll: plain,
 }) {
+  groupName(group: 'reply' | 'like' | 'subscription'): string {
+    return { reply: this.summaryReply, like: this.summaryLike, subscription: this.summarySubscription }[group]
+  }
+
   /** What a summary card says aloud. */
   summarySemanticLabel(name: string, count: number, unread: number): string {
     const detail = this.summaryUnit({ count })

@@ -1,0 +1,69 @@
+import { DirectMessageConversation } from '../../api/messages/direct-message'
+import { ListBody } from '../../common/lists/list-body'
+import { ConversationRow } from '../../common/messages/conversation-row'
+import { directMessageSession } from '../../common/messages/direct-message-session'
+import { openDirectMessageChat } from '../../common/messages/open-direct-messages'
+import { find } from '../../core/registry'
+import { PageController } from '../../navigation/page-controller'
+import { type PageProps, pageModule } from '../../navigation/route'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
+import { useText } from '../../text/use-text'
+import { VarnelPage } from '../../ui/page/varnel-page'
+
+/** What people have written whom the reader hasn't answered yet. */
+class DirectMessageRequestsController extends PageController {
+  private readonly session = find(directMessageSession)
+  readonly list = this.session.folders.requests
+
+  constructor() {
+    super()
+    this.onClose(listenToLifecycle({ resumed: this.refresh }))
+  }
+
+  protected override onReady(): void {
+    this.refresh()
+  }
+
+  /** Once answered, it is a request no more. */
+  open = async ({ peer }: DirectMessageConversation): Promise<void> => {
+    await openDirectMessageChat(peer.userId, peer)
+    if (!this.isClosed) this.refresh()
+  }
+
+  private refresh = (): void => {
+    void this.list.refresh()
+    void this.session.refreshSummary()
+  }
+}
+
+const sample = DirectMessageConversation({
+  peer: { display_name: 'Somebody' },
+  last_message: { message_id: 'x', kind: 'text', text: 'What they would like to say' },
+})
+
+function DirectMessageRequestsPage({ controller }: PageProps<DirectMessageRequestsController>) {
+  const text = useText(DirectMessageText)
+  return (
+    <VarnelPage title={text.requestsTitle} backLabel={text.requestsBack}>
+      <ListBody
+        list={controller.list}
+        text={text}
+        sample={sample}
+        empty={{ drawing: 'letter', title: text.requestsEmpty }}
+        row={(conversation) => (
+          <ConversationRow
+            key={conversation.conversationId}
+            conversation={conversation}
+            onTap={() => void controller.open(conversation)}
+          />
+        )}
+      />
+    </VarnelPage>
+  )
+}
+
+export default pageModule({
+  page: DirectMessageRequestsPage,
+  controller: () => new DirectMessageRequestsController(),
+})

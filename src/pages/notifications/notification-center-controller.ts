@@ -1,0 +1,88 @@
+import { computed, signal } from '@preact/signals'
+import { directMessageSession } from '../../common/messages/direct-message-session'
+import {
+  type NotificationFilter,
+  type NotificationGroup,
+  notificationFilters,
+  notificationGroups,
+} from '../../common/route-arguments/message-routes'
+import { startPoller } from '../../core/poller'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
+import { httpUtil } from '../../net/http-util'
+import { isAdmitted, type MessageItem, mergeFeed } from './notification-feed'
+import { NotificationsController, typeOfGroup } from './notifications-controller'
+
+const newsInterval = 30_000
+
+/** What happened to the reader, and who wrote to them. */
+export class NotificationCenterController extends NotificationsController {
+  readonly messages = find(directMessageSession)
+  private readonly chosen = signal<NotificationFilter>('all')
+
+  readonly filters = computed(() =>
+    notificationFilters.filter((it) => it !== 'directMessage' || this.messages.isAvailable.value),
+  )
+  readonly filter = computed(() => (this.filters.value.includes(this.chosen.value) ? this.chosen.value : 'all'))
+
+  readonly groups = computed(() =>
+    notificationGroups.map((group) => {
+      const ofGroup = this.inbox.items.value.filter(({ type }) => type === typeOfGroup[group])
+      return { group, count: ofGroup.length, unread: ofGroup.filter(({ read }) => !read).length }
+    }),
+  )
+
+  readonly feed = computed(() => {
+    const filter = this.filter.value
+    const notifications = this.inbox.items.value.filter((it) => isAdmitted(filter, it))
+    return mergeFeed(notifications, filter === 'all' || filter === 'directMessage' ? this.messageItems.value : [])
+  })
+
+  private readonly messageItems = computed((): readonly MessageItem[] => {
+    const { isAvailable, summary, folders } = this.messages
+    if (!isAvailable.value) return []
+    const { requestCount: count, requestUnread } = summary.value
+    const newest = folders.requests.items.value[0]?.time ?? null
+    const requests = count > 0 ? [{ requests: { count, hasUnread: requestUnread > 0, newest } }] : []
+    return [...requests, ...folders.main.items.value.map((conversation) => ({ conversation }))]
+  })
+
+  /** Somebody may have been invited to keep a booklist. */
+  readonly mayBeInvited = find(httpUtil).unpublishedContractsEnabled
+
+  constructor(filter: NotificationFilter = 'all') {
+    super()
+    this.chosen.value = filter
+    const poller = startPoller({
+      wanted: () => 'messages',
+      interval: () => newsInterval,
+      isSeen: () => navigator.top.peek()?.controller === this,
+      poll: this.messages.refreshInbox,
+      onBroken: () => {},
+    })
+    this.onClose(poller)
+  }
+
+  protected override onReady(): void {
+    super.onReady()
+    void this.loadMessages()
+  }
+
+  select = (filter: NotificationFilter): void => {
+    this.chosen.value = filter
+  }
+
+  override refresh = async (): Promise<boolean> => {
+    const [isThere] = await Promise.all([this.inbox.refresh(), this.messages.refreshInbox()])
+    return isThere
+  }
+
+  openGroup = (group: NotificationGroup): void => void navigator.push('/home/notification-group', group)
+
+  openRequests = (): void => void navigator.push('/home/direct-message-requests')
+
+  private async loadMessages(): Promise<void> {
+    await this.messages.refreshInbox()
+    if (this.messages.isAvailable.peek()) await this.messages.folders.requests.refresh()
+  }
+}
