@@ -6,7 +6,7 @@ import type { OpenDraft } from './open-draft'
 
 interface DraftElsewhereNoteProps {
   readonly draft: OpenDraft
-  /** This tab writes from now on: the draft has to be read again. */
+  /** Reads the draft again, which this tab writes from now on. */
   readonly onTaken: () => void
 }
 
@@ -20,7 +20,7 @@ export function DraftElsewhereNote({ draft, onTaken }: DraftElsewhereNoteProps) 
       <VarnelButton
         label={text.draftTakeOver}
         size="small"
-        onPressed={() => void draft.takeOver().then(onTaken)}
+        onPressed={() => void draft.takeOver(onTaken)}
         data-key="draft-take-over"
       />
     </div>

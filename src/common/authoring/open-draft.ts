@@ -23,6 +23,7 @@ export class OpenDraft {
   readonly userId = find(localStorageService).userId ?? undefined
   private readonly hold: TabHold
   private readonly stopListening: () => void
+  private isTakingOver = false
   private unsaved: (() => CreateCenterDraft | null) | null = null
   private timer: ReturnType<typeof setTimeout> | undefined
 
@@ -30,7 +31,7 @@ export class OpenDraft {
     this.pictures = new DraftPictures(id, this.userId)
     this.hold = holdInTab(`varnel.draft.${this.userId}.${id}`, (isHere) => {
       if (!isHere) this.save()
-      this.here.value = isHere
+      this.here.value = isHere && !this.isTakingOver
     })
     this.stopListening = listenToLifecycle({ paused: this.save })
   }
@@ -55,11 +56,16 @@ export class OpenDraft {
     else if (this.read()) find(draftStore).remove(this.id, this.userId)
   }
 
-  /** Takes it from the other tab, which first saves what it has. Then the draft has to be read again. */
-  async takeOver(): Promise<void> {
+  /** Takes it from the other tab, which first saves what it has. Nothing can be written here before `read` has shown that. */
+  async takeOver(read: () => void): Promise<void> {
+    if (this.isTakingOver) return
+    this.isTakingOver = true
     await this.hold.takeOver()
     // The other tab's last words are on their way.
     await new Promise((resolve) => setTimeout(resolve, 300))
+    this.isTakingOver = false
+    read()
+    this.here.value = true
   }
 
   close(): void {
