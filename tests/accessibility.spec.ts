@@ -116,6 +116,28 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await expectReadable(page, 'feed')
     })
 
+    test('so can the places where authors write', async ({ page }) => {
+      await startSignedIn(page)
+      await page.evaluate(axe.source)
+      await page.getByRole('button', { name: '创作', exact: true }).click()
+      const works = page.locator('[data-key^="create-center-work-"]')
+      await works.filter({ hasText: '纸船客栈' }).click()
+      await expect(byKey(page, 'creator-work-book-pick')).toBeVisible()
+      await expectReadable(page, 'work')
+      await byKey(page, 'creator-work-chapter-revisions').first().click()
+      await page.locator('[data-key="revision-published"]').click()
+      await expect(byKey(page, 'revision-title-input')).toBeVisible()
+      await expect(byKey(page, 'creator-work-revisions')).toHaveAttribute('aria-busy', 'false')
+      await expectReadable(page, 'revision')
+      await byKey(page, 'creator-work-add-chapter').click()
+      await expectReadable(page, 'chapter')
+      await page.goBack()
+      await page.goBack()
+      await byKey(page, 'create-center-essay').click()
+      await expect(byKey(page, 'essay-compose-body')).toBeVisible()
+      await expectReadable(page, 'new essay')
+    })
+
     test('so can a book on its own paper, whatever the theme of the app', async ({ page }) => {
       await startSignedIn(page)
       await page.goto(`/reader?workId=${idOf('work', 'leeks')}&chapterId=${chapterIdOf('leeks', 1)}`)

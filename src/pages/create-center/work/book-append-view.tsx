@@ -3,6 +3,7 @@ import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-cen
 import { VarnelPublishFlowPageText } from '../../../text/groups/publish-flow/publish-flow-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
+import { VarnelSettingGroup } from '../../../ui/layout/varnel-setting-group'
 import { VarnelSwitchRow } from '../../../ui/layout/varnel-switch-row'
 import { mostChaptersAtOnce, type WorkBookAppend } from './work-book-append'
 import styles from './work-page.module.css'
@@ -63,15 +64,17 @@ function BookChapters({ books }: ViewProps) {
     <>
       <p class={styles.quiet}>{text.bookReimportSelect}</p>
       <div class={styles.bookChapters}>
-        {books.book.value?.chapters.map(({ chapterDraftId: id, title }) => (
-          <VarnelSwitchRow
-            key={id}
-            title={title}
-            value={chosen.has(id)}
-            onChanged={isSending ? undefined : (isChosen) => books.choose(id, isChosen)}
-            data-key={`creator-work-book-chapter-${id}`}
-          />
-        ))}
+        <VarnelSettingGroup>
+          {books.book.value?.chapters.map(({ chapterDraftId: id, title }) => (
+            <VarnelSwitchRow
+              key={id}
+              title={title}
+              value={chosen.has(id)}
+              onChanged={isSending ? undefined : (isChosen) => books.choose(id, isChosen)}
+              data-key={`creator-work-book-chapter-${id}`}
+            />
+          ))}
+        </VarnelSettingGroup>
       </div>
       {chosen.size > mostChaptersAtOnce && (
         <p class={styles.warning} role="alert">

@@ -89,7 +89,7 @@ function ChapterRow({ controller, index }: CardProps & { readonly index: number 
             data-key="creator-work-chapter-revisions"
           />
         )}
-        {chapters.canReorder.value && (
+        {chapters.canReorder.value && core.chapters.value.length > 1 && (
           <>
             {arrow(-1)}
             {arrow(1)}
