@@ -1,4 +1,4 @@
-import { isJsonObject } from '../../core/json'
+import { isJsonObject, jsonDoubleOrNull, jsonMap } from '../../core/json'
 import type { Kept } from '../../core/latest'
 import { int, list, type ModelOf, model, text } from '../../core/model'
 import { find, service } from '../../core/registry'
@@ -6,6 +6,7 @@ import { parseStoredJson } from '../../core/storage/stored-json'
 import { ApiClient, asMap, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { HttpReply } from '../../net/http-answer-reading'
+import { HttpAuthMode } from '../../net/http-auth-mode'
 import { type HttpUtil, httpUtil } from '../../net/http-util'
 import { queryParams } from '../../net/query-parameters'
 import { ReaderWorkDetailResponse } from '../works/reader-work'
@@ -113,19 +114,24 @@ export class ReaderChapterApi extends ApiClient {
   /** After the reader's access to a work has changed. */
   forgetWork = (workId: string): void => void this.cache.removeWork(workId)
 
-  /** Sent even while the page closes: that is when the last place is saved. */
-  saveProgress = ({ workId, chapterId, offset, progressRatio, locale }: ReaderProgressPosition): Promise<void> =>
-    this.write('POST', '/api/v1/reader/progress', null, {
-      keepalive: true,
-      leavesKept: true,
-      data: {
-        work_id: workId,
-        chapter_id: chapterId,
-        offset,
-        ...(progressRatio === null ? {} : { progress_ratio: progressRatio }),
-        ...(locale === null ? {} : { locale }),
-      },
-    })
+  /**
+   * Sent even while the page closes: that is when the last place is saved. Returns how far that is in the work as the
+   * server reckons, where it says so.
+   */
+  saveProgress({ workId, chapterId, offset, progressRatio, locale }: ReaderProgressPosition): Promise<number | null> {
+    const data = {
+      work_id: workId,
+      chapter_id: chapterId,
+      offset,
+      ...(progressRatio === null ? {} : { progress_ratio: progressRatio }),
+      ...(locale === null ? {} : { locale }),
+    }
+    const options = { authMode: HttpAuthMode.requiredToken, keepalive: true, leavesKept: true, data }
+    return this.request(
+      (http) => http.post('/api/v1/reader/progress', options),
+      (answer) => jsonDoubleOrNull(jsonMap(answer), 'progress_ratio'),
+    )
+  }
 
   translationCandidates = (chapterId: string, locale: string | null) =>
     this.read(

@@ -13,8 +13,10 @@ const LastPlace = model({
   anchor: object('anchor', model({ paragraphIndex: int('paragraphIndex'), charStart: int('charStart') })),
   isFinished: flag('isFinished'),
   savedAt: int('savedAt'),
-  /** The last place that the server took from this device; it may be an older one. */
+  /** The last place that the server took from this device, in its own measure where it told; it may be an older one. */
   sent: objectOrNull('sent', ChapterShare),
+  /** Whether that is this very place, so that any other that the server tells comes from elsewhere. */
+  isSent: flag('isSent'),
 })
 /** Where this device last saw an account in a work. */
 export interface ReaderLastPlace extends ModelOf<typeof LastPlace> {}
@@ -42,9 +44,13 @@ const mostWorks = 300
 export const ReaderLastPlaces = {
   of: (storage: LocalStorageService, workId: string): ReaderLastPlace | null => storage.readRecord(placeIn(workId)),
 
-  save(storage: LocalStorageService, workId: string, place: Omit<ReaderLastPlace, 'savedAt' | 'sent'>): void {
+  save(
+    storage: LocalStorageService,
+    workId: string,
+    place: Omit<ReaderLastPlace, 'savedAt' | 'sent' | 'isSent'>,
+  ): void {
     const former = ReaderLastPlaces.of(storage, workId)
-    storage.writeRecord(placeIn(workId), { ...place, savedAt: Date.now(), sent: former?.sent ?? null })
+    storage.writeRecord(placeIn(workId), { ...place, savedAt: Date.now(), sent: former?.sent ?? null, isSent: false })
     const opened = storage.readRecord(works)
     if (opened[0] === workId) return
     const others = opened.filter((id) => id !== workId)
@@ -52,9 +58,12 @@ export const ReaderLastPlaces = {
     storage.changeRecord(works, (ids) => [workId, ...ids.filter((id) => id !== workId)].slice(0, mostWorks))
   },
 
-  markSent(storage: LocalStorageService, workId: string, sent: ReaderChapterShare): void {
+  /** `told`: how much of the chapter that is for the server, which may measure in another text. */
+  markSent(storage: LocalStorageService, workId: string, own: ReaderChapterShare, told: number | null): void {
     const place = ReaderLastPlaces.of(storage, workId)
-    if (place) storage.writeRecord(placeIn(workId), { ...place, sent })
+    if (!place) return
+    const isSent = told !== null && place.chapterId === own.chapterId && place.share === own.share
+    storage.writeRecord(placeIn(workId), { ...place, sent: { ...own, share: told ?? own.share }, isSent })
   },
 }
 

@@ -39,6 +39,12 @@ export class ReaderDirectory {
   /** Its place among the chapters, from 0; -1 when it isn't one of them. */
   positionOf = (chapterId: string | null | undefined): number => this.positions.value.get(chapterId || '') ?? -1
 
+  /** How much of a chapter has been read, when the server says so much of the whole work. */
+  shareOf(chapterId: string, progressRatio: number): number {
+    const share = progressRatio * this.chapters.peek().length - this.positionOf(chapterId)
+    return Math.min(Math.max(share, 0), 1)
+  }
+
   find = (chapterId: string | null | undefined): ReaderWorkChapter | null =>
     this.chapters.value[this.positionOf(chapterId)] ?? null
 

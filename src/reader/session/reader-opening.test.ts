@@ -52,10 +52,10 @@ async function readAt(chapterId: string, paragraphIndex: number) {
 }
 
 /** The account reads on another device. */
-async function readElsewhere(chapterId: string) {
+async function readElsewhere(chapterId: string, workId = book.id) {
   const { sessions, accounts } = server.state
   const { access_token } = sessions.open(accounts.byIdentifier('reader')!.userId)
-  const body = JSON.stringify({ work_id: book.id, chapter_id: chapterId, offset: 0 })
+  const body = JSON.stringify({ work_id: workId, chapter_id: chapterId, offset: 0 })
   const headers = { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' }
   await server.fetch(new Request(`https://api.example${progress}`, { method: 'POST', headers, body }))
 }
@@ -85,9 +85,13 @@ describe('a work that this device knows', () => {
     await comesTo(other, second, 1)
   })
 
-  it('stays where it was left when the server measures the place in another text', async () => {
+  it.each([
+    ['and says so', { progress_ratio: 0 }],
+    ['and says nothing', {}],
+  ])('stays where it was left when the server measures the place in another text %s', async (_, answerToSave) => {
     const fetch = async (request: Request) => {
       const answer = await server.fetch(request)
+      if (request.url.includes(progress)) return Response.json(answerToSave)
       if (!request.url.includes(history)) return answer
       const { items } = (await answer.json()) as { items: object[] }
       return Response.json({ items: items.map((item) => ({ ...item, progress_ratio: 0 })) })
@@ -102,6 +106,14 @@ describe('a work that this device knows', () => {
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect(placeOf(reader)).toEqual([chapterId, 6])
     await closeReader(reader)
+  })
+
+  it('goes on where another device has read a moment later in the same translated chapter', async () => {
+    const { id: chapterId } = translated.chapters()[0]!
+    await closeReader(await openAt(translated.id, chapterId, 6))
+    await until(() => expect(saved()).toHaveLength(1))
+    await readElsewhere(chapterId, translated.id)
+    await comesTo(openReader(translated.id), chapterId, 0)
   })
 
   it('goes on where another device has read while this one lay open', async () => {

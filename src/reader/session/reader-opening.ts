@@ -213,20 +213,19 @@ export class ReaderOpening {
   }
 
   private shareOf({ chapterId, progressRatio }: ReaderReadingHistoryItem) {
-    const { chapters, positionOf } = this.core.directory
-    const share = (progressRatio ?? 0) * chapters.peek().length - positionOf(chapterId)
-    return { chapterId, share: progressRatio === null ? 0 : Math.min(Math.max(share, 0), 1) }
+    return { chapterId, share: progressRatio === null ? 0 : this.core.directory.shareOf(chapterId, progressRatio) }
   }
 
   /**
    * Whether another device was there since, as what this one has said itself is no news. The server may measure a place of
-   * a translation in another text: what it learned in the moment this device spoke is this device's word.
+   * a translation in another text. Where its answer to this device got lost, what it learned in that moment is taken for
+   * this device's word.
    */
   private isNews(item: ReaderReadingHistoryItem, last: ReaderLastPlace): boolean {
     const told = this.shareOf(item)
     if (isSameShare(last, told) || isSameShare(last.sent, told)) return false
     const toldAfter = (item.updatedAt?.getTime() ?? 0) - last.savedAt
-    const isOwnWord = told.chapterId === last.chapterId && this.core.chapter.peek()?.mode !== 'source'
+    const isOwnWord = !last.isSent && told.chapterId === last.chapterId && this.core.chapter.peek()?.mode !== 'source'
     return toldAfter > (isOwnWord ? sameMoment : 0)
   }
 }

@@ -99,9 +99,11 @@ export class ReaderProgress {
         const key = JSON.stringify([save.account, save.position.chapterId, save.position.locale, save.position.offset])
         if (save.account !== presentAccount() || key === this.lastSent) continue
         try {
-          await this.api.saveProgress(save.position)
+          const ratio = await this.api.saveProgress(save.position)
           this.lastSent = key
-          if (save.account === presentAccount()) ReaderLastPlaces.markSent(this.storage, this.core.workId, save.share)
+          if (save.account !== presentAccount()) continue
+          const told = ratio === null ? null : this.core.directory.shareOf(save.position.chapterId, ratio)
+          ReaderLastPlaces.markSent(this.storage, this.core.workId, save.share, told)
         } catch (thrown) {
           developerLog('ReaderProgress', 'the server did not take the place', asFailure(thrown))
           this.pending ??= save
