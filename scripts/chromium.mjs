@@ -22,6 +22,16 @@ export const findChromium = () => process.env.CHROMIUM_PATH || find(names, usual
 export const findFirefox = () =>
   process.env.FIREFOX_PATH || find(['firefox-esr', 'firefox'], ['/Applications/Firefox.app/Contents/MacOS/firefox'])
 
+const machine = { x64: 'x86_64', arm64: 'aarch64' }[process.arch]
+const webKitFolders = ['4.1', '4.0', '6.0'].map((version) => `/usr/lib/${machine}-linux-gnu/webkit2gtk-${version}`)
+
+/** Debian's WebKit, what drives it, and a screen for it; undefined where one of them is missing. */
+export function findWebKit() {
+  const [driver, screen] = [find(['WebKitWebDriver'], []), find(['Xvfb'], [])]
+  const browser = webKitFolders.map((folder) => join(folder, 'MiniBrowser')).find((path) => existsSync(path))
+  return driver && screen && browser ? { driver, screen, browser } : undefined
+}
+
 /** Starts it with the same few fonts on every machine; where the system has no fontconfig, with its own. */
 export const testBrowser = {
   executablePath: findChromium(),

@@ -1,6 +1,6 @@
 // `npm test`: every check, one exit code. Brings its own packages and, where it can, a Chromium.
 import { spawnSync } from 'node:child_process'
-import { findChromium, findFirefox } from './chromium.mjs'
+import { findChromium, findFirefox, findWebKit } from './chromium.mjs'
 import './install.mjs'
 
 function run(command, args, options = {}) {
@@ -18,6 +18,7 @@ function ensureChromium() {
     console.log('Installing Chromium for the browser tests ...')
     if (apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium') && findChromium()) {
       if (!findFirefox()) apt('install', '-y', '-qq', 'firefox-esr')
+      if (!findWebKit()) apt('install', '-y', '-qq', 'webkit2gtk-driver', 'xvfb')
       return
     }
   }
@@ -30,6 +31,7 @@ function ensureChromium() {
 
 ensureChromium()
 if (!findFirefox()) console.log('No Firefox: its journeys are left out (Debian: apt-get install firefox-esr).')
+if (!findWebKit()) console.log('No WebKit: its journeys are left out (Debian: apt-get install webkit2gtk-driver xvfb).')
 const steps = ['types', 'lint', 'test:unit', 'test:browser', 'build:preview', 'test:journeys']
 const failed = steps.filter((step) => {
   console.log(`\n== ${step}`)

@@ -1,4 +1,5 @@
 import { startUp } from './app/start-up'
 import { runWithErrorCapture } from './core/error-capture'
 
-runWithErrorCapture(startUp)
+// Older browsers show the page's own notice.
+if (CSS.supports('color', 'light-dark(red, blue)')) runWithErrorCapture(startUp)

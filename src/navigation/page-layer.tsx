@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { hasOwnBackSwipe } from '../platform/back-press'
 import { listenToBackSwipes } from './back-swipe'
 import type { PageTrouble } from './bring-page'
 import { DrawGuard } from './draw-guard'
@@ -91,7 +92,8 @@ export function PageLayer({ navigator, entry, failed, loading }: PageLayerProps)
   }
 
   useEffect(() => {
-    if (!entry.backSwipe) return
+    // One swipe must not go back twice.
+    if (!entry.backSwipe || hasOwnBackSwipe()) return
     return listenToBackSwipes(inner.current!, {
       mayStart: () =>
         entry.phase.peek() === 'settled' && navigator.isOnTop(entry) && navigator.entries.peek().length > 1,

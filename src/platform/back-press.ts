@@ -1,6 +1,10 @@
 /** How many times a reader goes back at most without a tap in between. */
 const mostPlaces = 10
 
+/** Safari goes back by itself when a finger swipes from the edge, also on the home screen; iPads call themselves Macs. */
+export const hasOwnBackSwipe = (): boolean =>
+  /iPhone|iPad/.test(navigator.userAgent) || (/Macintosh/.test(navigator.userAgent) && navigator.maxTouchPoints > 1)
+
 /** How far the browser's history stands above the page's own entry. */
 const place = (): number => history.state?.appPlace ?? 0
 const addPlace = () => history.pushState({ appPlace: place() + 1 }, '')

@@ -10,17 +10,27 @@ interface CalloutBubbleProps {
 }
 
 const rim = 1.15
+/** How far the shadow reaches. Its drawing has room for it, since WebKit blurs nothing beyond a drawing's edge. */
+const shade = 32
 
 /** A piece of dark glass that points at something. The shadow lies only around it, so that the glass stays clear. */
 export function CalloutBubble({ callout, children }: CalloutBubbleProps) {
   const light = useId()
   const { width, height, pointsUp } = callout
   const outline = calloutPath(callout)
-  const around = `M-28-28V${height + 28}H${width + 28}V-28Z`
+  const [right, bottom] = [width + shade, height + shade]
+  const around = `M-${shade}-${shade}V${bottom}H${right}V-${shade}Z`
   return (
     <div class={styles.bubble} style={{ width: `${width}px`, height: `${height}px` }}>
       <div class={styles.around} style={{ clipPath: `path(evenodd, "${around}${outline}")` }}>
-        <svg class={styles.shadow} width={width} height={height} aria-hidden="true">
+        <svg
+          class={styles.shadow}
+          style={{ margin: `-${shade}px` }}
+          width={width + 2 * shade}
+          height={height + 2 * shade}
+          viewBox={`-${shade} -${shade} ${width + 2 * shade} ${height + 2 * shade}`}
+          aria-hidden="true"
+        >
           <path d={outline} />
         </svg>
       </div>

@@ -1,0 +1,99 @@
+import { expect, test } from '@playwright/test'
+import { findWebKit } from '../scripts/chromium.mjs'
+import { until, WebKitWindow } from '../scripts/webkit'
+import { chapterIdOf, idOf } from '../server/library/ids'
+
+test.describe.configure({ mode: 'serial' })
+test.skip(!findWebKit(), 'needs webkit2gtk-driver and xvfb')
+
+let page: WebKitWindow
+test.beforeAll(async () => {
+  page = await WebKitWindow.open(process.env.JOURNEYS_URL!)
+})
+test.afterAll(() => page?.close())
+
+const byKey = (key: string) => `[data-key="${key}"]`
+const open = (work: string) => page.goto(`/reader?workId=${idOf('work', work)}&chapterId=${chapterIdOf(work, 1)}`)
+
+const paragraphs = '[data-page-layer="/reader"] [data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]'
+const wordsInView = () =>
+  until('a page', () =>
+    page.run((all) => [...document.querySelectorAll(all)].map(({ textContent }) => textContent).join('\n'), paragraphs),
+  )
+async function turn(by: 1 | -1): Promise<string> {
+  const before = await wordsInView()
+  await page.drag([by > 0 ? 380 : 80, 500], [by > 0 ? 80 : 380, 505])
+  return until('the next page', async () => {
+    const now = await wordsInView()
+    return now !== before && now
+  })
+}
+
+test('every start after the first shows something as soon, whatever was left', async () => {
+  for (const path of ['/', `/book-detail?workId=${idOf('work', 'leeks')}`, '/', '/']) {
+    await page.goto(path)
+    const begin = Date.now()
+    await until('the first words', () => page.run(() => document.querySelector('#app')!.textContent.length > 40))
+    // A table that waits for a page that was left answers after ten seconds.
+    expect(Date.now() - begin).toBeLessThan(9000)
+  }
+})
+
+test('a reader signs in', async () => {
+  await page.tap('button', 'Me')
+  await page.tap(byKey('sign-in:profileTab'))
+  await page.tap(byKey('login-primary'))
+  await page.tap(`${byKey('login-identifier')} input`)
+  await page.type('reader@varnel.example')
+  await page.tap(`${byKey('login-password')} input`)
+  await page.type('paper-and-ink\uE007')
+  await until('the end of the sign-in', () => page.run(() => !document.querySelector('[data-page-layer="/login"]')))
+})
+
+test('pages go on over the end of a chapter, and back', async () => {
+  await open('five-thousand-days')
+  const seen = [await wordsInView()]
+  for (let turned = 0; turned < 6; turned++) seen.push(await turn(1))
+  for (const words of seen.slice(0, -1).reverse()) expect(await turn(-1)).toBe(words)
+})
+
+test('a long press selects words, which are highlighted', async () => {
+  await open('leeks')
+  const { x, y } = await page.boxOf(paragraphs.replace('paragraph"', 'paragraph-4"'))
+  // The page may still be getting its letters.
+  await until('the menu', async () => {
+    await page.drag([x + 80, y + 14], [x + 200, y + 44], 600)
+    return page.run((menu) => document.querySelector(menu) !== null, byKey('reader-selection-highlight'))
+  })
+  await page.tap(byKey('reader-selection-highlight'))
+  await until('a highlight', () => page.run(() => document.querySelector('[style*="--hue"]') !== null))
+})
+
+test('the next start stands where the reader was, though they had turned a page just before', async () => {
+  await open('harvest-leave')
+  await wordsInView()
+  // Only a book that was read for a while is opened again.
+  await new Promise((resolve) => setTimeout(resolve, 3500))
+  for (const leave of [page.reload, () => page.goto('/')]) {
+    const words = await turn(1)
+    await leave()
+    await until('the same page', async () => (await wordsInView()) === words)
+  }
+})
+
+test('what was typed is still there after a reload, and is sent', async () => {
+  await open('lamp-river')
+  const input = `${byKey('comment-input')} textarea`
+  await page.tap('[data-key^="reader-comment-bubble"]')
+  await page.tap(input)
+  await page.type('A lamp')
+  await page.reload()
+  await page.tap('[data-key^="reader-comment-bubble"]')
+  await until('what was typed', () =>
+    page.run((input) => document.querySelector<HTMLTextAreaElement>(input)?.value === 'A lamp', input),
+  )
+  await page.tap(byKey('comment-send'))
+  await until('the comment', () =>
+    page.run(() => document.querySelector('[role=dialog]')?.textContent.includes('A lamp')),
+  )
+})
