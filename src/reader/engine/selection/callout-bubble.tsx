@@ -10,7 +10,7 @@ interface CalloutBubbleProps {
 }
 
 const rim = 1.15
-/** How far the shadow reaches. Its drawing has room for it, since WebKit blurs nothing beyond a drawing's edge. */
+/** How far the shadow reaches. */
 const shade = 32
 
 /** A piece of dark glass that points at something. The shadow lies only around it, so that the glass stays clear. */
@@ -18,22 +18,28 @@ export function CalloutBubble({ callout, children }: CalloutBubbleProps) {
   const light = useId()
   const { width, height, pointsUp } = callout
   const outline = calloutPath(callout)
-  const [right, bottom] = [width + shade, height + shade]
-  const around = `M-${shade}-${shade}V${bottom}H${right}V-${shade}Z`
+  const [full, high] = [width + 2 * shade, height + 2 * shade]
+  const frame = { x: -shade, y: -shade, width: full, height: high }
   return (
     <div class={styles.bubble} style={{ width: `${width}px`, height: `${height}px` }}>
-      <div class={styles.around} style={{ clipPath: `path(evenodd, "${around}${outline}")` }}>
-        <svg
-          class={styles.shadow}
-          style={{ margin: `-${shade}px` }}
-          width={width + 2 * shade}
-          height={height + 2 * shade}
-          viewBox={`-${shade} -${shade} ${width + 2 * shade} ${height + 2 * shade}`}
-          aria-hidden="true"
-        >
-          <path d={outline} />
-        </svg>
-      </div>
+      <svg
+        class={styles.shadow}
+        style={{ margin: `-${shade}px` }}
+        width={full}
+        height={high}
+        viewBox={`-${shade} -${shade} ${full} ${high}`}
+        aria-hidden="true"
+      >
+        <filter id={`${light}-blur`} filterUnits="userSpaceOnUse" {...frame}>
+          <feGaussianBlur stdDeviation="9" />
+        </filter>
+        <clipPath id={`${light}-around`}>
+          <path clip-rule="evenodd" d={`M-${shade}-${shade}h${full}v${high}h-${full}Z${outline}`} />
+        </clipPath>
+        <g clip-path={`url(#${light}-around)`}>
+          <path d={outline} transform="translate(0 5)" filter={`url(#${light}-blur)`} />
+        </g>
+      </svg>
       <div
         class={styles.glass}
         style={{ clipPath: `path("${outline}")`, paddingBlockStart: pointsUp ? `${calloutArrowHeight}px` : undefined }}
