@@ -82,7 +82,7 @@ export interface TranslationLocale extends ModelOf<typeof TranslationLocale> {}
 
 const translations = list('locales', TranslationLocale, ({ locale, isSource }) => locale !== '' && !isSource)
 
-interface TakedownRequest {
+export interface TakedownRequest {
   readonly identity: string
   readonly contactEmail: string
   readonly requestedAction: string

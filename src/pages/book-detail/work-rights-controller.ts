@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import { authorPublishApi } from '../../api/publishing/author-publish-api'
-import { readerWorkApi } from '../../api/works/reader-work-api'
+import { readerWorkApi, type TakedownRequest } from '../../api/works/reader-work-api'
+import { Sending } from '../../common/sending/sending'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
@@ -32,7 +33,7 @@ const contentTypes = new Map([
 ])
 const emailForm = /^[^@\s]+@[^@\s]+\.[^@\s]+$/
 
-type Explanation = 'emailInvalid' | 'fileTooLarge' | 'fileUnsupported' | 'submitFailed' | 'uploadFailed'
+type Explanation = 'emailInvalid' | 'fileTooLarge' | 'fileUnsupported' | 'uploadFailed'
 
 /** One request about the rights in a work, from its proofs to its sending. */
 export class WorkRightsController extends PageController {
@@ -42,28 +43,40 @@ export class WorkRightsController extends PageController {
   readonly identity = signal<(typeof identities)[number]>('author')
   readonly requestedAction = signal<(typeof requestedActions)[number]>('remove_work')
   readonly isUploading = signal(false)
-  readonly isSending = signal(false)
+  readonly sending: Sending<TakedownRequest, true>
   readonly error = signal<VarnelInlineError | null>(null)
 
   constructor(
     readonly mode: WorkRightsMode,
-    private readonly workId: string,
+    readonly workId: string,
   ) {
     super()
+    const api = find(readerWorkApi)
+    const findClaim = async () => (await api.workDetail(workId).ask()).attribution?.hasPendingClaim || null
+    this.sending = new Sending<TakedownRequest, true>('WorkRightsController', {
+      send: async (request) => {
+        await (mode === 'claim' ? api.submitClaim(workId, request.proofRefs) : api.submitTakedown(workId, request))
+        return true
+      },
+      // Demands can't be read again. A second one for the same does no harm, since people answer them.
+      find: mode === 'claim' ? findClaim : undefined,
+      failed: () => textNow(VarnelBookAttributionText).submitFailed,
+    })
     this.watch(
       () => this.email.value,
       () => {
         this.error.value = null
+        this.sending.forgetError()
       },
     )
   }
 
   readonly canAddProof = computed(
-    () => !this.isUploading.value && !this.isSending.value && this.proofs.value.length < maxProofs,
+    () => !this.isUploading.value && !this.sending.isBusy.value && this.proofs.value.length < maxProofs,
   )
 
   readonly canSubmit = computed(() => {
-    if (this.isUploading.value || this.isSending.value) return false
+    if (this.isUploading.value || this.sending.isBusy.value) return false
     if (this.mode === 'takedown') return this.email.value.trim() !== ''
     return this.proofs.value.length > 0 && this.isDeclared.value
   })
@@ -91,7 +104,7 @@ export class WorkRightsController extends PageController {
   }
 
   removeProof = (id: string): void => {
-    if (!this.isSending.peek()) this.proofs.value = this.proofs.peek().filter((proof) => proof.id !== id)
+    if (!this.sending.isBusy.peek()) this.proofs.value = this.proofs.peek().filter((proof) => proof.id !== id)
   }
 
   /** True when the server took the request. */
@@ -104,20 +117,13 @@ export class WorkRightsController extends PageController {
     }
     const proofRefs = this.proofs.peek().map(({ id }) => id)
     const [identity, requestedAction] = [this.identity.peek(), this.requestedAction.peek()]
-    const api = find(readerWorkApi)
-    this.isSending.value = true
     this.error.value = null
-    try {
-      if (this.mode === 'claim') await api.submitClaim(this.workId, proofRefs)
-      else await api.submitTakedown(this.workId, { identity, contactEmail, requestedAction, proofRefs })
-      return true
-    } catch (thrown) {
-      developerLog('WorkRightsController', '提交认领或下架申诉失败', asFailure(thrown))
-      this.explain('submitFailed', thrown)
-      return false
-    } finally {
-      this.isSending.value = false
-    }
+    const sent = await this.sending.run({ identity, contactEmail, requestedAction, proofRefs })
+    return sent?.end === 'done'
+  }
+
+  override hasChanges(): boolean {
+    return this.proofs.peek().length > 0 || this.email.peek() !== ''
   }
 
   /** In the server's own words where it sent some. */

@@ -30,7 +30,7 @@ export async function openWorkRights(request: RightsRequest): Promise<boolean> {
   const controller = new WorkRightsController(request.mode, request.workId)
   const isSent = await VarnelSheet.show<true>(
     ({ close }) => <WorkRightsSheet controller={controller} request={request} close={close} />,
-    { controller, locked: controller.isSending, height: '86dvh', padding: '40px 20px 20px' },
+    { controller, locked: controller.sending.isBusy, height: '86dvh', padding: '40px 20px 20px' },
   )
   return isSent ?? false
 }
@@ -49,7 +49,7 @@ function WorkRightsSheet({ controller, request, close }: WorkRightsSheetProps) {
   const { cancel } = useText(VarnelBookRatePageText)
   const { title, attribution } = request
   const isClaim = controller.mode === 'claim'
-  const isSending = controller.isSending.value
+  const isSending = controller.sending.isBusy.value
   const error = controller.error.value
   const submit = async () => {
     if (!(await controller.submit())) return
@@ -71,7 +71,7 @@ function WorkRightsSheet({ controller, request, close }: WorkRightsSheetProps) {
         )}
       </div>
       <VarnelSheetFooter
-        error={error && VarnelInlineError.value(error)}
+        error={error ? VarnelInlineError.value(error) : controller.sending.words}
         isBusy={isSending}
         other={{ label: cancel, onPress: () => close() }}
         main={{
@@ -107,7 +107,7 @@ function ClaimForm({ controller, attribution }: PartProps & { readonly attributi
         <VarnelSwitch
           value={isDeclared.value}
           onChanged={
-            controller.isSending.value
+            controller.sending.isBusy.value
               ? undefined
               : (value) => {
                   isDeclared.value = value
@@ -124,7 +124,7 @@ function ClaimForm({ controller, attribution }: PartProps & { readonly attributi
 function TakedownForm({ controller }: PartProps) {
   const text = useText(VarnelBookAttributionText)
   const { identity, requestedAction } = controller
-  const isSending = controller.isSending.value
+  const isSending = controller.sending.isBusy.value
   const identityLabels = {
     author: text.identityAuthor,
     publisher_or_agent: text.identityPublisher,
@@ -196,7 +196,7 @@ function Proofs({ controller, label }: PartProps & { readonly label: string }) {
             variant="plainQuiet"
             size="small"
             leadingIcon="close"
-            onPressed={controller.isSending.value ? undefined : () => controller.removeProof(id)}
+            onPressed={controller.sending.isBusy.value ? undefined : () => controller.removeProof(id)}
           />
         </div>
       ))}

@@ -7,15 +7,14 @@ import { myCollectionsSession } from '../../common/booklists/my-collections-sess
 import { essayList } from '../../common/essays/essay-list'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { onePage, PagedList } from '../../common/lists/paged-list'
+import { sentWords } from '../../common/sending/sent-words'
 import { followSession } from '../../common/users/follow-session'
 import { workCommentCountSession } from '../../common/works/work-comment-counts'
-import { developerLog } from '../../core/developer-log'
 import { Latest, type Read } from '../../core/latest'
 import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { PageController } from '../../navigation/page-controller'
-import { backendMessageOr } from '../../net/backend-api-error'
-import { asFailure } from '../../platform/failure'
+import { sendAgain, untilGone } from '../../net/sent'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -107,16 +106,12 @@ export class PublicHomeController extends PageController {
   deleteReview = async ({ review: { reviewId }, workId }: ReaderUserReview): Promise<void> => {
     if (this.deletesUnderWay.has(reviewId)) return
     this.deletesUnderWay.add(reviewId)
-    try {
-      await find(readerWorkApi).deleteReview(reviewId)
-      this.reviews.remove(reviewId)
-      if (workId !== '') find(workCommentCountSession).decrement(workId)
-    } catch (thrown) {
-      developerLog('UserHomeController', '主页接口失败：deleteOwnReview', asFailure(thrown))
-      VarnelToast.show(backendMessageOr(thrown, textNow(VarnelCommentItemText).deleteFailed))
-    } finally {
-      this.deletesUnderWay.delete(reviewId)
-    }
+    const sent = await sendAgain(untilGone(() => find(readerWorkApi).deleteReview(reviewId)))
+    this.deletesUnderWay.delete(reviewId)
+    const trouble = sentWords(sent, textNow(VarnelCommentItemText).deleteFailed)
+    if (trouble !== null) return VarnelToast.show(trouble)
+    this.reviews.remove(reviewId)
+    if (workId !== '') find(workCommentCountSession).decrement(workId)
   }
 
   private list<T>(

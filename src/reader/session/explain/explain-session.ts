@@ -11,6 +11,7 @@ import { newUuidIdempotencyKey } from '../../../core/idempotency-key'
 import { find } from '../../../core/registry'
 import { SignalMap } from '../../../core/signal-map'
 import { BackendApiError, needsNewKey } from '../../../net/backend-api-error'
+import { sendAgain, untilGone } from '../../../net/sent'
 import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { asFailure, type Failure } from '../../../platform/failure'
 import { alignUtf16Offset } from '../reader-place'
@@ -123,20 +124,12 @@ export class ReaderExplainSession {
     const words = comment.trim()
     const text = isHelpful ? null : words.slice(0, alignUtf16Offset(words, longestComment)) || null
     this.sendingSignal.value = true
-    try {
-      await this.api.feedback(explanation.requestId, isPersonal, {
-        isHelpful,
-        problem: isHelpful ? null : problem,
-        text,
-      })
-      if (generation === this.generation) this.verdicts.set(explanation.requestId, isHelpful)
-      return generation === this.generation
-    } catch (thrown) {
-      developerLog('ReaderExplainSession', 'AI 解释反馈失败', asFailure(thrown))
-      return false
-    } finally {
-      if (generation === this.generation) this.sendingSignal.value = false
-    }
+    const feedback = { isHelpful, problem: isHelpful ? null : problem, text }
+    const sent = await sendAgain(() => this.api.feedback(explanation.requestId, isPersonal, feedback))
+    if (generation !== this.generation) return false
+    this.sendingSignal.value = false
+    if (sent.end === 'done') this.verdicts.set(explanation.requestId, isHelpful)
+    return sent.end === 'done'
   }
 
   /** Deletes what is shown. Throws when the server doesn't agree. */
@@ -146,14 +139,12 @@ export class ReaderExplainSession {
     const { generation } = this
     const { requestId } = explanation
     this.deletingSignal.value = true
-    try {
-      await this.api.delete(requestId, isPersonal)
-      if (generation !== this.generation) return
-      for (const [key, made] of this.ready) if (made.requestId === requestId) this.ready.delete(key)
-      await this.records.remove(requestId)
-    } finally {
-      if (generation === this.generation) this.deletingSignal.value = false
-    }
+    const sent = await sendAgain(untilGone(() => this.api.delete(requestId, isPersonal)))
+    if (generation !== this.generation) return
+    this.deletingSignal.value = false
+    if (sent.end !== 'done') throw sent.failure
+    for (const [key, made] of this.ready) if (made.requestId === requestId) this.ready.delete(key)
+    await this.records.remove(requestId)
   }
 
   reset(): void {

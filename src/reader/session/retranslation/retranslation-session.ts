@@ -12,6 +12,7 @@ import { developerLog } from '../../../core/developer-log'
 import { newIdempotencyKey } from '../../../core/idempotency-key'
 import { find } from '../../../core/registry'
 import { BackendApiError, needsNewKey } from '../../../net/backend-api-error'
+import { sendAgain } from '../../../net/sent'
 import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { asFailure, type Failure } from '../../../platform/failure'
 import { RetranslationChoices } from './retranslation-choices'
@@ -179,14 +180,13 @@ export class ReaderRetranslationSession {
     if (!range || !shown?.isReady || this.choosingSignal.peek()) return false
     const { generation } = this
     this.choosingSignal.value = true
-    try {
-      const chosen = await save({ chapterId: range.chapterId, variantId: shown.variantId })
-      // Counts also when the sheet has been closed, but not for another account.
-      if (generation === this.generation) this.choices.set(range.chapterId, range.locale, chosen)
-      return generation === this.generation
-    } finally {
-      if (generation === this.generation) this.choosingSignal.value = false
-    }
+    const sent = await sendAgain(() => save({ chapterId: range.chapterId, variantId: shown.variantId }))
+    // Counts also when the sheet has been closed, but not for another account.
+    if (generation !== this.generation) return false
+    this.choosingSignal.value = false
+    if (sent.end !== 'done') throw sent.failure
+    this.choices.set(range.chapterId, range.locale, sent.answer)
+    return true
   }
 
   private async create(range: ReaderRetranslationRange, request: ReaderRetranslationRequest): Promise<void> {

@@ -1,16 +1,13 @@
-import { type Signal, signal } from '@preact/signals'
+import { signal } from '@preact/signals'
 import { useMemo, useState } from 'preact/hooks'
 import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { type ReaderTermProblem, readerTermApi, readerTermProblems } from '../../../api/reader/reader-term-api'
-import { developerLog } from '../../../core/developer-log'
-import { newUuidIdempotencyKey } from '../../../core/idempotency-key'
+import { Sending } from '../../../common/sending/sending'
 import { find } from '../../../core/registry'
-import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
-import { HttpRequestSuperseded } from '../../../net/http-failures'
-import { asFailure } from '../../../platform/failure'
+import { BackendApiError } from '../../../net/backend-api-error'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
-import { useText } from '../../../text/use-text'
+import { textNow, useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelTagChoice } from '../../../ui/controls/varnel-tag-choice'
 import { VarnelInput } from '../../../ui/input/varnel-input'
@@ -23,58 +20,48 @@ import { ReaderSheetHeading } from '../sheets/sheet-heading'
 
 const longestNote = 200
 
+interface TermProblem {
+  readonly reason: ReaderTermProblem
+  readonly note: string
+}
+
 export const ReaderTermFeedbackSheet = {
   /** Lets the reader say what is wrong with a term. Resolves to true once they have. */
-  async show(target: ReaderTermFeedbackTarget): Promise<true | undefined> {
-    const isSending = signal(false)
-    const key = newUuidIdempotencyKey()
+  async show({ workId, ...about }: ReaderTermFeedbackTarget): Promise<true | undefined> {
+    const failed = () => textNow(VarnelReaderAnnotationText).termFeedbackFailed
+    const sending = new Sending<TermProblem, void>('ReaderTermFeedbackSheet', {
+      send: (problem, key) => find(readerTermApi).submitFeedback(workId, { ...about, ...problem }, key),
+      explain: (failure) => (failure instanceof BackendApiError && failure.code === 'unknown_error' ? failed() : null),
+      failed,
+    })
     const Content = ({ close }: SheetContentProps<true>) => (
-      <TermFeedback target={target} idempotencyKey={key} isSending={isSending} close={close} />
+      <TermFeedback mark={about.mark} sending={sending} close={close} />
     )
-    return VarnelSheet.show<true>(Content, { height: 460, locked: isSending })
+    return VarnelSheet.show<true>(Content, { height: 460, locked: sending.isBusy })
   },
 }
 
 interface TermFeedbackProps extends SheetContentProps<true> {
-  readonly target: ReaderTermFeedbackTarget
-  /** The same for every try, so that nobody reads one report twice. */
-  readonly idempotencyKey: string
-  readonly isSending: Signal<boolean>
+  readonly mark: ReaderTermMark
+  readonly sending: Sending<TermProblem, void>
 }
 
-function TermFeedback({ target, idempotencyKey, isSending, close }: TermFeedbackProps) {
+function TermFeedback({ mark, sending, close }: TermFeedbackProps) {
   const text = useText(VarnelReaderAnnotationText)
   const explain = useText(VarnelReaderExplainText)
   const note = useMemo(() => signal(''), [])
   const [reason, setReason] = useState<ReaderTermProblem | null>(null)
-  const [error, setError] = useState<{ readonly message: string; readonly note: string } | null>(null)
-  const isBusy = isSending.value
+  const isBusy = sending.isBusy.value
+  const error = sending.words
   const choose = (wanted: ReaderTermProblem) => {
     setReason(wanted)
-    setError(null)
+    sending.forgetError()
   }
   const submit = async (reason: ReaderTermProblem) => {
-    if (isSending.peek()) return
-    isSending.value = true
-    setError(null)
-    const { workId, ...about } = target
     const words = [...note.peek().trim()].slice(0, longestNote).join('')
-    try {
-      await find(readerTermApi).submitFeedback(workId, { ...about, reason, note: words }, idempotencyKey)
-      close(true)
-      VarnelToast.show(text.termFeedbackSubmitted)
-    } catch (thrown) {
-      const failure = asFailure(thrown)
-      const isOfAccount =
-        failure instanceof HttpRequestSuperseded || (failure instanceof BackendApiError && failure.isSessionExpired)
-      if (isOfAccount) return
-      developerLog('ReaderTermFeedbackSheet', '术语问题反馈提交失败', failure)
-      const isKnown = failure instanceof BackendApiError && failure.code !== 'unknown_error'
-      const message = isKnown ? backendMessageOr(failure, text.termFeedbackFailed) : text.termFeedbackFailed
-      setError({ message, note: note.peek() })
-    } finally {
-      isSending.value = false
-    }
+    if ((await sending.run({ reason, note: words }))?.end !== 'done') return
+    close(true)
+    VarnelToast.show(text.termFeedbackSubmitted)
   }
   return (
     <div class={styles.sheet} data-key="reader-term-feedback-sheet">
@@ -85,7 +72,7 @@ function TermFeedback({ target, idempotencyKey, isSending, close }: TermFeedback
         data-key="reader-term-feedback-close"
       />
       <div class={styles.content}>
-        <TermSummary mark={target.mark} />
+        <TermSummary mark={mark} />
         <VarnelTagChoice
           title={text.termFeedbackReasonLabel}
           options={readerTermProblems}
@@ -101,12 +88,13 @@ function TermFeedback({ target, idempotencyKey, isSending, close }: TermFeedback
           minLines={2}
           maxLines={4}
           enabled={!isBusy}
+          onChanged={sending.forgetError}
           data-key="reader-term-feedback-note"
         />
       </div>
-      {error?.note === note.value && (
+      {error && (
         <p class={styles.error} role="alert" data-key="reader-term-feedback-error">
-          {error.message}
+          {error}
         </p>
       )}
       <VarnelButton
