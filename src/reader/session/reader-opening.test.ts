@@ -5,7 +5,7 @@ import { signInTestReader } from '../../common/test-device'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { testMetrics } from '../engine/pagination/test-chapter'
 import type { ReaderController } from './reader-controller'
-import { closeReader, openReader, startReaderDevice, until } from './test-reader'
+import { closeReader, comeBack, openReader, startReaderDevice, until } from './test-reader'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -131,6 +131,30 @@ describe('a work that this device knows', () => {
     await readElsewhere(third)
     await closeReader(other)
     await comesTo(openReader(book.id), third, 0)
+  })
+
+  it('follows another device when the reader comes back to this one, and saves nothing before', async () => {
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    void reader.core.goTo(at(second, 3))
+    await until(() => expect(saved().at(-1)).toMatchObject({ chapter_id: second }))
+    await readElsewhere(third)
+    const before = saved().length
+    server.next(history, { delayMs: 50 })
+    comeBack()
+    reader.progress.flush()
+    await comesTo(reader, third, 0)
+    await readElsewhere(first)
+    server.next(history, { delayMs: 50 })
+    comeBack()
+    void reader.core.goTo(at(third, 2))
+    await until(() => expect(saved().at(-1)).toMatchObject({ chapter_id: third }))
+    expect([
+      placeOf(reader),
+      saved()
+        .slice(before)
+        .some((place) => JSON.stringify(place).includes(second)),
+    ]).toEqual([[third, 2], false])
   })
 
   it('goes on in a chapter that has come since it kept the directory', async () => {

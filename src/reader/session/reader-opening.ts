@@ -7,6 +7,7 @@ import { developerLog } from '../../core/developer-log'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure } from '../../platform/failure'
 import type { ReaderText } from '../engine/values/reader-text'
 import { readerSpotOfBookmark } from './bookmark-spot'
@@ -61,6 +62,7 @@ export class ReaderOpening {
     args: ReaderRouteArgs,
   ) {
     this.route = args.options
+    core.onClose(listenToLifecycle({ resumed: () => void this.comeBack() }))
   }
 
   /** Another device may know better where the reader is: nothing is saved before they move. */
@@ -79,6 +81,16 @@ export class ReaderOpening {
     const guestPlace = wasGuest ? this.present : null
     this.core.wanted = isGuest() ? this.present : null
     return this.open({ guestPlace })
+  }
+
+  /** Another device may have read on while this one lay open. */
+  private async comeBack(): Promise<void> {
+    const { core } = this
+    if (isGuest() || core.isLoading.peek() || core.failure.peek() || !core.pages.position.peek()) return
+    const isCurrent = core.guard()
+    this.isTold = false
+    this.unsureAt.value = core.pages.moves.peek()
+    await this.follow(this.askHistory(), ReaderLastPlaces.of(this.storage, core.workId), isCurrent)
   }
 
   private get present(): ReaderPlace | null {
@@ -193,9 +205,9 @@ export class ReaderOpening {
     if (!items || !isCurrent() || !this.isUnsure.peek()) return
     const place = await this.read(items)
     if (!isCurrent() || !this.isUnsure.peek()) return
-    if (this.isTold) this.unsureAt.value = null
     const item = items.find(({ workId }) => workId === this.core.workId)
     if (place && item && (!last || this.isNews(item, last))) await this.core.goTo(place)
+    if (this.isTold && isCurrent()) this.unsureAt.value = null
   }
 
   /** Where the account has read last, as the server tells. */

@@ -1,3 +1,4 @@
+import { setMaxListeners } from 'node:events'
 // For unit tests: open readers on a device of their own, with a layout that needs no typeface.
 
 import { vi } from 'vitest'
@@ -23,11 +24,18 @@ import { ReaderController } from './reader-controller'
 type Fetch = (request: Request) => Promise<Response>
 
 /** What a page has of its browser here: nobody looks, so that layout doesn't wait for frames. */
-const stillPage = {
+const stillPage = Object.assign(new EventTarget(), {
   hidden: true,
-  addEventListener: () => {},
-  removeEventListener: () => {},
   fonts: { load: async () => [], ready: Promise.resolve(), addEventListener: () => {} },
+})
+
+setMaxListeners(0, stillPage)
+
+/** The reader comes back to the app. */
+export function comeBack(): void {
+  stillPage.hidden = false
+  stillPage.dispatchEvent(new Event('visibilitychange'))
+  stillPage.hidden = true
 }
 
 /** Those of earlier tests must not ask for services of the next one. */
