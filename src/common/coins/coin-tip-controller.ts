@@ -62,7 +62,13 @@ export class CoinTipController extends PageController {
     )
     this.watch(
       () => this.isChecking.value,
-      (isChecking) => void (isChecking || this.isSending.peek() || this.load()),
+      (isChecking) => {
+        if (isChecking || this.isSending.peek()) return
+        // Another tip is another wish.
+        this.amountText.value = ''
+        this.message.value = ''
+        void this.load()
+      },
     )
     void this.load()
   }

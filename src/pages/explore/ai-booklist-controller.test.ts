@@ -14,6 +14,7 @@ let server: LocalServer
 let storage: LocalStorageService
 
 beforeEach(async () => {
+  vi.stubGlobal('document', new EventTarget())
   server = createLocalServer()
   storage = await startTestDevice(server.fetch, { '/explore/ai-booklist-create': async () => page })
   await signInTestReader(storage)

@@ -6,12 +6,13 @@ import { newIdempotencyKey } from '../../core/idempotency-key'
 import { jsonMap } from '../../core/json'
 import type { LatestOwner } from '../../core/latest'
 import { model, textOrNull } from '../../core/model'
+import { startPoller } from '../../core/poller'
 import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure, type Failure } from '../../platform/failure'
+import { asFailure, Failure } from '../../platform/failure'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelAiBooklistCreatePageText } from '../../text/groups/explore/ai-booklist-create-text'
 import type { VarnelInlineError } from '../../text/inline-error'
@@ -213,16 +214,9 @@ export class BooklistGeneration {
 
   /** Asks again as often as the server wants it, until the run has come to its end. */
   private async follow(first: CollectionGenerationRun, isCurrent: () => boolean): Promise<void> {
-    let run = first
-    let wait = 1000
-    this.run.value = run
-    while (run.isPending) {
-      wait = run.pollAfterMs ?? wait
-      await new Promise((resolve) => setTimeout(resolve, wait))
-      if (!isCurrent()) return
-      run = await this.api.run(run.runId).ask(isCurrent)
-      this.run.value = run
-    }
+    this.run.value = first
+    const run = first.isPending ? await this.untilOver(first, isCurrent) : first
+    if (!isCurrent()) return
     this.reportResult(run.status ?? 'failed', run.workIds.length)
     if (run.isReady) {
       const books = await this.api.booksOf(run, isCurrent)
@@ -233,6 +227,34 @@ export class BooklistGeneration {
     this.storage.writeRecord(openRun, null)
     const hasExpired = run.status === 'expired'
     this.failure.value = said((text) => (hasExpired ? text.expired : text.generateFailed))
+  }
+
+  private untilOver(first: CollectionGenerationRun, isCurrent: () => boolean): Promise<CollectionGenerationRun> {
+    return new Promise((resolve, reject) => {
+      let run = first
+      const end = (settle: () => void) => {
+        stop()
+        settle()
+      }
+      const poll = async () => {
+        if (!isCurrent()) return end(() => resolve(run))
+        try {
+          run = await this.api.run(run.runId).ask(isCurrent)
+        } catch (thrown) {
+          return end(() => reject(thrown))
+        }
+        if (isCurrent()) this.run.value = run
+        if (!run.isPending) end(() => resolve(run))
+      }
+      const stop = startPoller({
+        wanted: () => first.runId,
+        interval: () => run.pollAfterMs ?? 1000,
+        isSeen: () => true,
+        poll,
+        onBroken: () => reject(new Failure('The run could not be followed')),
+      })
+      this.page.onClose?.(stop)
+    })
   }
 
   private reportResult(status: string, items: number): void {
