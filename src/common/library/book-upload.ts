@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { readerLibraryApi } from '../../api/library/reader-library-api'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -21,7 +21,7 @@ export const formatOf = ({ name }: File): string => name.slice(name.lastIndexOf(
 /** One file on its way to the server. */
 export class BookUpload {
   private readonly api = find(readerLibraryApi)
-  private readonly sent = signal<number | null>(null)
+  private readonly sent = signal(0)
   private readonly arrived = signal<string | null>(null)
   private readonly refusal = signal<BackendApiError | null>(null)
   private readonly sending = new Sending('BookUpload', {
@@ -47,11 +47,15 @@ export class BookUpload {
     return this.sending.isBusy
   }
 
-  /** From 0 to 1; null before anything has left. */
-  readonly progress = computed(() => this.sent.value)
+  /** From 0 to 1. */
+  get progress(): ReadonlySignal<number> {
+    return this.sent
+  }
 
   /** The import that the server has made of it. */
-  readonly sessionId = computed(() => this.arrived.value)
+  get sessionId(): ReadonlySignal<string | null> {
+    return this.arrived
+  }
 
   /** The book that was made of this file before. */
   readonly duplicateOf = computed(() => duplicateOf(this.refusal.value))
@@ -68,7 +72,7 @@ export class BookUpload {
 
   run = async () => {
     this.refusal.value = null
-    this.sent.value = null
+    this.sent.value = 0
     const stopAsking = askBeforeUnload(() => true)
     const sent = await this.sending.run(this.file.name).finally(stopAsking)
     if (sent?.end === 'done') this.arrived.value = sent.answer.sessionId

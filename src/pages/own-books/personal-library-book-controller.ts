@@ -38,6 +38,7 @@ export class PersonalLibraryBookController extends PageController {
   }
 
   protected override onReady(): void {
+    void this.library.catalogue.loadCapabilities()
     void this.load()
   }
 

@@ -1,6 +1,5 @@
 import { computed, signal } from '@preact/signals'
-import type { BookUpload } from '../../common/library/book-upload'
-import { formatOf } from '../../common/library/book-upload'
+import { type BookUpload, formatOf } from '../../common/library/book-upload'
 import { duplicateOf } from '../../common/library/import-trouble'
 import { personalLibrarySession } from '../../common/library/personal-library-session'
 import { PersonalLibraryBookArgs, type PersonalLibraryImportArgs } from '../../common/route-arguments/own-books-routes'

@@ -120,7 +120,7 @@ const FileUnderWay = ({ title, status, children, ...rest }: FileUnderWayProps) =
 
 function Uploading({ upload }: { readonly upload: BookUpload }) {
   const text = useText(PersonalLibraryText)
-  const progress = upload.progress.value ?? 0
+  const progress = upload.progress.value
   return (
     <FileUnderWay title={fileTitle(upload.fileName)} status={text.uploading({ percent: Math.round(progress * 100) })}>
       <div class={styles.progress}>

@@ -56,7 +56,7 @@ function BookActions({ controller }: Props) {
   const { books, manager } = controller
   const isOn = manager.isOn.value
   return (
-    <>
+    <div class={styles.actions}>
       {!isOn && books.canImport.value && (
         <VarnelButton
           leadingIcon="plus"
@@ -76,7 +76,7 @@ function BookActions({ controller }: Props) {
           data-key="shelf-manage-toggle"
         />
       )}
-    </>
+    </div>
   )
 }
 

@@ -18,7 +18,7 @@ export function ImportRows({ controller }: { readonly controller: ShelfControlle
       {sent && (
         <VarnelSettingRow
           title={fileTitle(sent.fileName)}
-          subtitle={sent.words ?? text.uploading({ percent: Math.round((sent.progress.value ?? 0) * 100) })}
+          subtitle={sent.words ?? text.uploading({ percent: Math.round(sent.progress.value * 100) })}
           onTap={() => void controller.openImport()}
           minHeight={72}
           data-key="shelf-upload"
