@@ -27,8 +27,8 @@ export default defineConfig({
   // Preact's components need no plugin of their own.
   oxc: { jsx: { runtime: 'automatic', importSource: 'preact' } },
   optimizeDeps: {
-    // Fetched only with a French or Spanish chapter or a conversation; found that late, they would make the page start anew.
-    include: ['hyphen/es', 'hyphen/fr', '@tanstack/virtual-core'],
+    // Fetched only with some books or a conversation; found that late, they would make the page start anew.
+    include: ['hyphen/es', 'hyphen/fr', '@tanstack/virtual-core', '@noble/hashes/legacy.js'],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
   plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoad({ kilobytes: 150, firstScreen })],

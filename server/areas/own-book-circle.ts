@@ -125,7 +125,11 @@ export const ownBookCircleArea: Area = (app, whole) => {
     const places = unitId ? [unitId] : [id, ...units.map((unit) => unit.id)]
     const held = kinds.flatMap((kind) => posts.heldBack(requiredAccount(c, state), kind))
     const wanted = held.filter(({ place }) => places.includes(place))
-    return c.json({ items: firstOf(c, wanted).map(submissionAnswer) })
+    const answers = firstOf(c, wanted).map((post) => ({
+      ...submissionAnswer(post),
+      paragraph_id: post.paragraphIndex === undefined ? null : paragraphIdOf(post.place, post.paragraphIndex),
+    }))
+    return c.json({ items: answers })
   })
 
   app.get(`${root}/reviews`, (c) => {
@@ -173,6 +177,14 @@ export const ownBookCircleArea: Area = (app, whole) => {
     state.ratings.set(account, [{ workId, stars, updatedAt: new Date().toISOString() }, ...others])
     return stars
   }
+}
+
+/** Units have no paragraphs of their own: each is named after its unit and its place. */
+function paragraphIdOf(unitId: string, index: number): string {
+  const bytes = createHash('md5').update(`${unitId}-${index}`).digest()
+  bytes[6] = (bytes[6]! % 16) + 0x30
+  bytes[8] = (bytes[8]! % 64) + 0x80
+  return bytes.toString('hex').replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
 }
 
 /** The words that were commented have to be those of the text. */

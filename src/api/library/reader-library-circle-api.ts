@@ -2,12 +2,7 @@ import type { Json } from '../../core/json'
 import { list } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { httpUtil } from '../../net/http-util'
-import {
-  ReaderCommentReply,
-  ReaderCommentSubmission,
-  ReaderParagraphComment,
-  ReaderWorkReview,
-} from '../comments/comment'
+import { ReaderCommentReply, ReaderCommentSubmission, ReaderParagraphComment, reviewState } from '../comments/comment'
 import { commentReplyBody } from '../comments/comment-submissions-api'
 import type { ReaderParagraphCommentSort } from '../comments/reader-paragraph-comment-api'
 import { type CirclePath, circlePath, LibraryArea } from './library-area'
@@ -130,11 +125,9 @@ export class ReaderLibraryCircleApi extends LibraryArea {
     return this.gated(contract, this.read(path, PersonalLibraryReviewListResponse, { queryParameters: { limit } }))
   }
 
-  /** Without a rating only the text is new. */
-  createReview = (bookId: string, body: string, rating: number | null, sourceLocale?: string | null) =>
-    this.send('POST', circlePath`/api/v1/reader/library/books/${bookId}/reviews`, ReaderWorkReview, {
+  createReview = (bookId: string, body: string, sourceLocale?: string | null) =>
+    this.send('POST', circlePath`/api/v1/reader/library/books/${bookId}/reviews`, reviewState('status'), {
       body,
-      ...(rating !== null && { rating }),
       ...withLocale(sourceLocale),
     })
 

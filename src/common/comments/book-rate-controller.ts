@@ -1,17 +1,13 @@
 import { computed, type Signal, signal } from '@preact/signals'
 import type { CommentReviewState } from '../../api/comments/comment'
-import { readerRatingApi } from '../../api/ratings/reader-rating-api'
-import { readerWorkApi } from '../../api/works/reader-work-api'
-import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
-import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import { Sending } from '../sending/sending'
 import { typedText } from '../sending/typed-text'
-import { workCommentCountSession } from '../works/work-comment-counts'
+import { type ReviewSource, reviewsOfWork } from './review-source'
 
 export const maxReviewLength = 5000
 
@@ -48,7 +44,6 @@ export class BookRateController extends PageController {
     find: (rating) => this.findSent(rating),
     failed: () => textNow(VarnelErrorText).requestFailed,
   })
-  private readonly api = find(readerWorkApi)
   private readonly lookups = this.latest()
   private readonly isFirstLookup = signal(true)
   /** Whether the server has told what there is; after a lost answer nobody knows. */
@@ -59,8 +54,10 @@ export class BookRateController extends PageController {
   private readonly draft: Signal<string>
 
   constructor(
-    private readonly workId: string,
+    /** Or that of a book of the reader's own. */
+    workId: string,
     { stars = 0, review }: KnownRating = {},
+    private readonly reviews: ReviewSource = reviewsOfWork(workId),
   ) {
     super()
     this.stars.value = Math.min(5, Math.max(0, stars))
@@ -109,15 +106,14 @@ export class BookRateController extends PageController {
 
   private async send({ score, body }: Rating): Promise<CommentReviewState | 'none'> {
     if (score > 0) {
-      await find(readerRatingApi).rate(this.workId, score)
-      Behavior.track('rating_submit', { workId: this.workId, properties: { score } })
+      await this.reviews.rate(score)
     }
     if (body === '') return 'none'
     if (!this.review.peek() && !this.isSure) await this.lookUp({ orFail: true })
     const review = this.review.peek()
     // Other stars for the same words are no change of the review.
     if (review?.standing === 'published' && review.body.trim() === body) return 'published'
-    const state = review ? (await this.api.updateReview(review.id, body)).state : await this.create(body)
+    const state = review ? (await this.reviews.actions.update(review.id, body)).state : await this.create(body)
     this.count(state, review)
     return state
   }
@@ -135,15 +131,13 @@ export class BookRateController extends PageController {
 
   private count(state: CommentReviewState, before: OwnReview | null): void {
     const isNew = !before || before.standing === 'new'
-    if (state === 'published' && isNew) find(workCommentCountSession).increment(this.workId)
+    if (state === 'published' && isNew) this.reviews.onCounted?.(1)
   }
 
   private async create(body: string): Promise<CommentReviewState> {
     this.isSure = false
-    const state = await this.api.createReview(this.workId, body)
+    const state = await this.reviews.create(body)
     this.isSure = true
-    const chars = ContentTextLimits.length(body)
-    Behavior.track('comment_post', { workId: this.workId, properties: { target_type: 'work_review', chars } })
     return state
   }
 
@@ -160,11 +154,8 @@ export class BookRateController extends PageController {
 
   /** What the server has of this reader. */
   private readonly readOwn = async () => {
-    const { workId } = this
-    const [{ myRating, myReview }, submissions] = await Promise.all([
-      this.api.workReviews(workId, 20).ask(),
-      this.api.commentSubmissions({ targetType: 'work_comment', workId }).ask(),
-    ])
+    const { reviews } = this
+    const [{ myRating, myReview }, submissions] = await Promise.all([reviews.list().ask(), reviews.submissions().ask()])
     const waiting = submissions.find(({ parentId, editable }) => parentId === null && editable)
     const published = myReview?.reviewId ? myReview : null
     const body = waiting?.body ?? published?.sourceBody ?? published?.body ?? ''

@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals'
 import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/comments/comment'
 import { VarnelBookRatePageText } from '../../text/groups/book-detail/book-rate-text'
 import { useText } from '../../text/use-text'
@@ -11,15 +12,23 @@ import styles from './book-rate-sheet.module.css'
 import { tellHeldBack } from './comment-edit-sheet'
 import type { ReviewsInSheet } from './reader-paragraph-comment-sheet'
 import type { ReaderWorkReviewSession } from './reader-work-review-session'
+import type { ReviewSource } from './review-source'
 import { BookStarRow } from './star-row'
 
+interface RateOptions {
+  /** Of a book of the reader's own. */
+  readonly reviews?: ReviewSource
+  readonly closeWhen?: ReadonlySignal<boolean>
+}
+
 /** Lets the reader rate a work and say why. Returns whether all of it was sent; a guest is invited to sign in instead. */
-export async function openBookRate(workId: string, known?: KnownRating): Promise<boolean> {
+export async function openBookRate(workId: string, known?: KnownRating, options: RateOptions = {}): Promise<boolean> {
   if (!requireAccount('comment')) return false
-  const controller = new BookRateController(workId, known)
+  const controller = new BookRateController(workId, known, options.reviews)
   const isSent = await VarnelSheet.show<true>(({ close }) => <BookRateSheet controller={controller} close={close} />, {
     controller,
     locked: controller.sending.isBusy,
+    closeWhen: options.closeWhen,
     height: 412,
     padding: '40px 20px 20px',
   })
@@ -30,9 +39,13 @@ export async function openBookRate(workId: string, known?: KnownRating): Promise
  * What readers do with their own reviews in a list: all of it happens in the rating sheet. After that the list is read
  * again, and whatever else tells of ratings.
  */
-export function reviewWriting(session: ReaderWorkReviewSession, onDone = (_isSent: boolean) => {}): ReviewsInSheet {
+export function reviewWriting(
+  session: ReaderWorkReviewSession,
+  onDone = (_isSent: boolean) => {},
+  closeWhen?: ReadonlySignal<boolean>,
+): ReviewsInSheet {
   const open = async (known?: KnownRating) => {
-    const isSent = await openBookRate(session.workId, known)
+    const isSent = await openBookRate(session.workId, known, { reviews: session.reviews, closeWhen })
     // Stars may have arrived even where the reader gave up.
     await Promise.all([session.comments.refresh(), session.submissions.refresh()])
     onDone(isSent)

@@ -1,36 +1,15 @@
 import { computed, signal } from '@preact/signals'
 import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/comments/comment'
-import { type ReaderWorkApi, type ReaderWorkReviewListResponse, readerWorkApi } from '../../api/works/reader-work-api'
+import type { ReaderWorkReviewListResponse } from '../../api/works/reader-work-api'
 import type { Read } from '../../core/latest'
-import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
 import { backendMessageOr } from '../../net/backend-api-error'
 import type { Failure } from '../../platform/failure'
-import { workCommentCountSession } from '../works/work-comment-counts'
-import { type CommentReplySource, workReviewSource } from './comment-reply-source'
 import type { TakenText } from './comment-session'
 import { lifeWithin, submissionList } from './listed-comments'
+import { type ReviewSource, reviewsOfWork } from './review-source'
 import { ThreadedCommentSession } from './threaded-comment-session'
 import type { CommentText } from './written-comment'
-
-const firstPage = 20
-
-/** How the server is asked for the reviews of one kind of book. */
-export interface ReviewSource {
-  /** What can be done with one of them. */
-  readonly actions: CommentReplySource
-  readonly list: () => Read<ReaderWorkReviewListResponse>
-  readonly submissions: () => Read<readonly ReaderCommentSubmission[]>
-  /** Others see one review fewer. */
-  readonly onRemoved?: () => void
-}
-
-const reviewsOfWork = (workId: string, api: ReaderWorkApi = find(readerWorkApi)): ReviewSource => ({
-  actions: workReviewSource(api, workId),
-  list: () => api.workReviews(workId, firstPage),
-  submissions: () => api.commentSubmissions({ targetType: 'work_comment', workId }),
-  onRemoved: () => find(workCommentCountSession).decrement(workId),
-})
 
 /** Several pages may show the reviews of one work, and should agree on them. */
 const openSessions = new Set<ReaderWorkReviewSession>()
@@ -46,7 +25,7 @@ export class ReaderWorkReviewSession extends ThreadedCommentSession<ReaderWorkRe
     owner: PageController,
     /** Or that of a book of the reader's own. */
     readonly workId: string,
-    private readonly reviews: ReviewSource = reviewsOfWork(workId),
+    readonly reviews: ReviewSource = reviewsOfWork(workId),
   ) {
     const life = lifeWithin(owner)
     super(life, {
@@ -99,7 +78,7 @@ export class ReaderWorkReviewSession extends ThreadedCommentSession<ReaderWorkRe
   protected override forget(id: string): void {
     const isPublic = this.byId(id) !== null || this.myReview.peek()?.reviewId === id
     for (const session of this.sameWork()) session.forgetHere(id)
-    if (isPublic) this.reviews.onRemoved?.()
+    if (isPublic) this.reviews.onCounted?.(-1)
   }
 
   private forgetHere(id: string): void {

@@ -2,7 +2,6 @@ import { computed, signal } from '@preact/signals'
 import type { PersonalLibraryBook, PersonalLibraryBookDetail } from '../../api/library/library-book'
 import type { PersonalLibraryCapabilities } from '../../api/library/library-capabilities'
 import { readerLibraryApi } from '../../api/library/reader-library-api'
-import { readerLibraryCircleApi } from '../../api/library/reader-library-circle-api'
 import { readerLibrarySharingApi } from '../../api/library/reader-library-sharing-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { Superseded } from '../../core/latest'
@@ -11,8 +10,6 @@ import { BackendApiError } from '../../net/backend-api-error'
 import { sendAgain, untilGone } from '../../net/sent'
 import { asFailure, type Failure } from '../../platform/failure'
 import { pageLock, tabLock } from '../../platform/locks'
-import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
-import { textNow } from '../../text/use-text'
 import { LibraryCatalogue } from './library-catalogue'
 import { LibraryImports } from './library-imports'
 import { LibraryOffline } from './library-offline'
@@ -21,18 +18,9 @@ import { LibraryPlaces } from './library-places'
 import { LibraryUnits } from './library-units'
 import { PersonalLibraryCache } from './personal-library-cache'
 
-interface Review {
-  readonly body: string
-  /** 0 leaves the rating as it is. */
-  readonly rating: number
-  /** The one that is changed, if there is one. */
-  readonly existingReviewId: string | null
-}
-
 /** The reader's own books, and those that others share with them: the same on every page. Lives as long as the app. */
 export class PersonalLibrarySession {
   private readonly api = find(readerLibraryApi)
-  private readonly circleApi = find(readerLibraryCircleApi)
   private readonly sharingApi = find(readerLibrarySharingApi)
   private readonly cache = new PersonalLibraryCache()
   readonly catalogue = new LibraryCatalogue(this.cache)
@@ -133,26 +121,6 @@ export class PersonalLibrarySession {
     if (!isCurrent()) throw new Superseded('personal_library_context_changed')
     this.units.cacheBookDetail(detail, false)
     return detail
-  }
-
-  submitReview = async (bookId: string, { rating, existingReviewId, ...review }: Review): Promise<void> => {
-    const body = review.body.trim()
-    const run = <T>(request: () => Promise<T>) => this.runBookRequest(bookId, request)
-    if (body !== '' && !existingReviewId) {
-      const locale = this.book(bookId)?.sourceLocale
-      await run(() => this.circleApi.createReview(bookId, body, rating > 0 ? rating : null, locale))
-      return
-    }
-    if (rating > 0) await run(() => this.circleApi.rate(bookId, rating))
-    if (body === '' || !existingReviewId) return
-    try {
-      await run(() => this.circleApi.updateComment(bookId, existingReviewId, body))
-    } catch (thrown) {
-      const failure = asFailure(thrown)
-      if (rating === 0 || failure instanceof Superseded) throw failure
-      const message = textNow(PersonalLibraryText).reviewRatingSaved
-      throw new BackendApiError({ code: 'personal_library_review_partial', message })
-    }
   }
 }
 

@@ -1,3 +1,4 @@
+import { readerWorkApi } from '../../api/works/reader-work-api'
 import { TippableWorks } from '../../common/coins/tippable-works'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { readerEventReporter } from '../../common/works/reader-event-reporter'
@@ -61,7 +62,7 @@ export class ReaderController extends BookReader<ReaderCore> {
     this.comments = new ReaderComments(this.core, this, args)
     this.explain = new ReaderExplain(this.core, this.highlights)
     this.retranslation = new ReaderRetranslation(this.core)
-    this.search = new ReaderSearch(this.core, this.translations, this.turns, this.highlights, this.latest())
+    this.search = this.searchWork()
     this.terms = new ReaderTerms(this.core, this.progress, this.panels, this.latest())
     this.watch(
       () => this.core.work.value,
@@ -75,6 +76,19 @@ export class ReaderController extends BookReader<ReaderCore> {
 
   override get isCovered(): boolean {
     return this.core.barrier.value !== null
+  }
+
+  private searchWork(): ReaderSearch {
+    const { core, highlights, translations, turns } = this
+    const api = find(readerWorkApi)
+    return new ReaderSearch(core, turns, highlights, this.latest(), {
+      ask: (words, { isSource, locale }) =>
+        api.searchWorkContent(core.workId, words, isSource ? 'source' : 'auto', locale ?? ''),
+      scope: () => ({
+        locale: translations.targetLocale.peek()?.trim() || null,
+        isSource: translations.isReadingOriginal.peek(),
+      }),
+    })
   }
 
   private followActivity(): ReaderActivity {

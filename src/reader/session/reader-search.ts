@@ -1,16 +1,14 @@
 import { signal } from '@preact/signals'
-import { type ReaderWorkContentSearchItem, readerWorkApi } from '../../api/works/reader-work-api'
+import type { ReaderWorkContentSearchItem } from '../../api/works/reader-work-api'
 import type { Latest } from '../../core/latest'
-import { find } from '../../core/registry'
 import { ReaderHighlightMark } from '../engine/values/highlight-mark'
 import type { ReaderText } from '../engine/values/reader-text'
+import type { BookHighlights } from './book-highlights'
+import type { BookTurns } from './book-turns'
+import type { OpenBook } from './open-book'
 import { perChapter } from './per-chapter'
-import type { ReaderCore } from './reader-core'
-import type { ReaderHighlights } from './reader-highlights'
 import { alignUtf16Offset, readerParagraphAt } from './reader-place'
-import type { ReaderTranslations } from './reader-translations'
-import type { ReaderTurns } from './reader-turns'
-import { ReaderContentSearch } from './search/content-search'
+import { type AskForContent, ReaderContentSearch, type ReaderContentSearchScope } from './search/content-search'
 
 type Chapter = ReaderText
 type Found = ReaderWorkContentSearchItem
@@ -20,7 +18,16 @@ interface Focus {
   readonly mark: ReaderHighlightMark
 }
 
-/** Finds words in the open work and brings the reader to them. */
+/** How one kind of book is searched. */
+interface SearchedBook {
+  readonly ask: AskForContent
+  /** The text that is read. */
+  readonly scope: () => ReaderContentSearchScope
+  /** Where a place that the server names is among the words that are shown, if it counts them in another way. */
+  readonly shownPlace?: (found: Found, chapter: Chapter) => Found
+}
+
+/** Finds words in the open book and brings the reader to them. */
 export class ReaderSearch {
   readonly session: ReaderContentSearch
   /** The words that the reader was brought to. */
@@ -29,18 +36,13 @@ export class ReaderSearch {
   readonly marksFor: (chapterId: string) => readonly ReaderHighlightMark[]
 
   constructor(
-    private readonly core: ReaderCore,
-    private readonly translations: ReaderTranslations,
-    private readonly turns: ReaderTurns,
-    highlights: ReaderHighlights,
+    private readonly core: OpenBook,
+    private readonly turns: BookTurns,
+    highlights: BookHighlights,
     loads: Latest,
+    private readonly book: SearchedBook,
   ) {
-    const api = find(readerWorkApi)
-    this.session = new ReaderContentSearch(
-      (words, { isSource, locale }) =>
-        api.searchWorkContent(core.workId, words, isSource ? 'source' : 'auto', locale ?? ''),
-      loads,
-    )
+    this.session = new ReaderContentSearch(book.ask, loads)
     this.marksFor = perChapter(
       core.pages,
       ({ chapterId }) => {
@@ -57,21 +59,17 @@ export class ReaderSearch {
   }
 
   /** Searches the text that is read. */
-  readonly prepare = (): void => {
-    const { isReadingOriginal, targetLocale } = this.translations
-    this.session.prepare({
-      locale: targetLocale.peek()?.trim() || null,
-      isSource: isReadingOriginal.peek(),
-    })
-  }
+  readonly prepare = (): void => this.session.prepare(this.book.scope())
 
-  readonly jumpTo = async (found: Found): Promise<void> => {
+  readonly jumpTo = async (told: Found): Promise<void> => {
     const { core } = this
-    const { chapterId } = found
+    const { chapterId } = told
+    const shownPlace = (chapter: Chapter) => this.book.shownPlace?.(told, chapter) ?? told
     if (chapterId === '') return
     const isOpen = core.guard()
     this.focus.value = null
     const go = (chapter: Chapter) => {
+      const found = shownPlace(chapter)
       const place = placeOf(found, chapter)
       this.focus.value = place && { chapterId, mark: ReaderHighlightMark.searchFocus(...place) }
       const paragraph = readerParagraphAt(chapter, found.paragraphIndex)
@@ -81,7 +79,7 @@ export class ReaderSearch {
     }
     await this.turns.openChapter(chapterId, go)
     const shown = core.pages.find(chapterId)
-    if (!shown || found.paragraphIndex < 0 || placeOf(found, shown)) return
+    if (!shown || told.paragraphIndex < 0 || placeOf(shownPlace(shown), shown)) return
     // The chapter has changed since this device got it.
     await core.refresh.chapter(chapterId)
     if (isOpen() && core.chapter.peek()?.chapterId === chapterId) await this.turns.openChapter(chapterId, go)

@@ -11,7 +11,7 @@ import { BookBars } from './book-bars'
 import { showReaderDirectory } from './directory/directory-panel'
 import { ReaderEditionsSheet } from './editions/editions-sheet'
 import { ReaderMiniActions } from './marks/mini-actions'
-import { ReaderSearchSheet } from './search/search-sheet'
+import { showBookSearch } from './search/show-book-search'
 
 interface ReaderBarsProps {
   readonly controller: ReaderController
@@ -60,23 +60,7 @@ function showDirectory(controller: ReaderController): Promise<void> {
     showsPrintedPages: translations.isReadingOriginal.peek(),
     onSelectChapter: (chapterId) => void turns.openChapter(chapterId),
     onSelectSpot: (spot) => void turns.openSpot(spot),
-    onSearchWork: work ? () => showSearch(controller) : undefined,
+    onSearchWork: work ? () => showBookSearch(controller) : undefined,
     onOpenWork: () => void navigator.push('/book-detail', new BookDetailArguments(core.workId)),
   })
-}
-
-/** Lets the reader find words. Returns a function that goes there and keeps the way back. */
-async function showSearch({ bar, core, panels, search }: ReaderController): Promise<(() => void) | undefined> {
-  search.prepare()
-  const found = await ReaderSearchSheet.show({
-    session: search.session,
-    chapterNumbers: core.directory.displayNumbers.peek(),
-    direction: VarnelTypographyLocale.directionOfTag(core.chapter.peek()?.locale),
-  })
-  if (!found) return
-  return () => {
-    bar.rememberPlace()
-    if (panels.isChromeVisible.peek()) panels.toggleChrome()
-    void search.jumpTo(found)
-  }
 }

@@ -36,8 +36,11 @@ export function ownChapterOf(unit: PersonalLibraryUnit, sourceLocale: string | n
   }
 }
 
-/** For places that are told in stored paragraphs. Whoever looks for a place in an own book has one of its chapters. */
+/** Whoever looks for a place in an own book has one of its chapters. */
+export const asOwnChapter = (chapter: ReaderText): OwnChapter => chapter as OwnChapter
+
+/** For places that are told in stored paragraphs. */
 export const spotInUnit =
   (find: (chapter: OwnChapter) => ReaderKnownSpot): ReaderSpot =>
   (chapter) =>
-    find(chapter as OwnChapter)
+    find(asOwnChapter(chapter))

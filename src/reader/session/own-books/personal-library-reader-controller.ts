@@ -1,5 +1,6 @@
 import { computed, signal } from '@preact/signals'
 import { readerLibraryApi } from '../../../api/library/reader-library-api'
+import { personalLibrarySession } from '../../../common/library/personal-library-session'
 import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
 import { developerLog } from '../../../core/developer-log'
 import { find } from '../../../core/registry'
@@ -8,10 +9,12 @@ import { BookReader } from '../book-reader'
 import { BookTurns } from '../book-turns'
 import { ReaderActivity } from '../reader-activity'
 import { ReaderBar } from '../reader-bar'
+import { ReaderSearch } from '../reader-search'
 import type { ReadingSegment } from '../reading-segments'
 import { OwnBook } from './own-book'
 import { OwnBookmarks } from './own-bookmarks'
-import type { OwnChapter } from './own-chapter'
+import { asOwnChapter, type OwnChapter } from './own-chapter'
+import { OwnComments } from './own-comments'
 import { OwnExplain } from './own-explain'
 import { OwnHighlights } from './own-highlights'
 import { OwnOpening } from './own-opening'
@@ -27,6 +30,8 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
   readonly highlights: OwnHighlights
   readonly bookmarks: OwnBookmarks
   readonly explain: OwnExplain
+  readonly comments: OwnComments
+  readonly search: ReaderSearch
   readonly places: OwnPlaces
   /** How much of each stretch of reading the server was told of. */
   private readonly toldTimes = new Map<string, number>()
@@ -42,6 +47,8 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
     this.highlights = new OwnHighlights(core, this.turns)
     this.bookmarks = new OwnBookmarks(core)
     this.explain = new OwnExplain(core, this.highlights)
+    this.comments = new OwnComments(core, this)
+    this.search = this.searchBook()
     this.places = new OwnPlaces(core, this.opening)
     new ReaderActivity(core, { bookId: args.bookId, isInSight: this.isInSight, send: this.tellTime })
     void this.opening.open()
@@ -49,6 +56,25 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
 
   override get isCovered(): boolean {
     return this.core.isLost.value
+  }
+
+  /** The original, whatever is read: the server searches nothing else. */
+  private searchBook(): ReaderSearch {
+    const { core, highlights, turns } = this
+    const { catalogue, runBookRequest } = find(personalLibrarySession)
+    const search = (words: string) => {
+      const { ask } = find(readerLibraryApi).searchContent(core.bookId, catalogue.capabilities.peek(), words)
+      return { kept: () => null, ask: () => runBookRequest(core.bookId, ask) }
+    }
+    return new ReaderSearch(core, turns, highlights, this.latest(), {
+      ask: search,
+      scope: () => ({ locale: core.sourceLocale.peek(), isSource: true }),
+      shownPlace: (found, chapter) => {
+        const { paragraphIndex: protocolIndex, charOffset: offset } = found
+        const place = asOwnChapter(chapter).map.resolveProtocolAnchor({ protocolIndex, offset })
+        return { ...found, paragraphIndex: place.paragraphIndex, charOffset: place.charStart }
+      },
+    })
   }
 
   /** The server adds up what it is told, so each moment is told once; a lost one stays lost. */

@@ -14,7 +14,7 @@ export interface ReaderContentSearchAnswer {
   readonly truncated: boolean
 }
 
-type Ask = (words: string, scope: ReaderContentSearchScope) => Read<ReaderContentSearchAnswer>
+export type AskForContent = (words: string, scope: ReaderContentSearchScope) => Read<ReaderContentSearchAnswer>
 
 /** Who types is searched for when they pause, in milliseconds. */
 const pause = 300
@@ -30,7 +30,7 @@ export class ReaderContentSearch {
   readonly query = signal('')
 
   constructor(
-    private readonly ask: Ask,
+    private readonly ask: AskForContent,
     private readonly loads: Latest,
   ) {}
 

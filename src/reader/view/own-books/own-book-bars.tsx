@@ -15,7 +15,7 @@ const panels: readonly ReaderPanel[] = ['directory', 'annotation', 'settings', '
 
 /** The bars over the text of an own book, with what their buttons do. */
 export function OwnBookBars({ controller }: OwnBookBarsProps) {
-  const { bookmarks, core } = controller
+  const { bookmarks, comments, core } = controller
   const canAnnotate = core.canAnnotate.value
   const { directionOfTag } = VarnelTypographyLocale
   const chapter = core.chapter.value
@@ -29,7 +29,12 @@ export function OwnBookBars({ controller }: OwnBookBarsProps) {
       panels={canAnnotate ? panels : panels.filter((panel) => panel !== 'annotation')}
       notesLabel={useText(VarnelReaderHighlightText).notesTab}
       showDirectory={() => PersonalLibraryDirectorySheet.show(controller)}
-      pageActions={<ReaderMiniActions bookmarks={canAnnotate ? bookmarks : undefined} />}
+      pageActions={
+        <ReaderMiniActions
+          onComments={comments.isOffered.value ? () => comments.openUnit() : undefined}
+          bookmarks={canAnnotate ? bookmarks : undefined}
+        />
+      }
     />
   )
 }

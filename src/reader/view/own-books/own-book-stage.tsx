@@ -6,7 +6,9 @@ import { useText } from '../../../text/use-text'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import { ReaderIllustrationScope } from '../../engine/illustrations/illustration-block'
+import type { OwnChapter } from '../../session/own-books/own-chapter'
 import type { PersonalLibraryReaderController } from '../../session/own-books/personal-library-reader-controller'
+import { ReaderChapterEnd } from '../chapter-end/chapter-end'
 import { openExplainMark } from '../marks/explain-actions'
 import { openHighlight } from '../marks/highlight-actions'
 import { BookText, type BookTextLookups } from '../stage/book-text'
@@ -48,13 +50,13 @@ function Trouble({ controller: { core, opening } }: OwnBookStageProps) {
 
 /** What the body is given once and for all: it draws again only what reads a signal that changed. */
 function lookupsOf(controller: PersonalLibraryReaderController): BookTextLookups {
-  const { core, explain, highlights } = controller
+  const { core, explain, search } = controller
   const { chapters } = core.pages
   const of = (unitId: string) => chapters.value.find(({ chapterId }) => chapterId === unitId)?.item
   return {
     annotationsFor: () => [],
     footnotesFor: (unitId) => of(unitId)?.footnotes ?? [],
-    highlightMarksFor: highlights.marksFor,
+    highlightMarksFor: search.marksFor,
     explainMarksFor: explain.marksFor,
     onExplainMark: (mark) => openExplainMark(explain, mark),
     onHighlightTap: (mark) => void openHighlight(controller, mark),
@@ -63,8 +65,37 @@ function lookupsOf(controller: PersonalLibraryReaderController): BookTextLookups
   }
 }
 
+/** What else it is given while the readers of the book may talk. */
+const circleLookupsOf = (controller: PersonalLibraryReaderController): Partial<BookTextLookups> => ({
+  onParagraphComments: (badge) => controller.comments.openParagraph(badge),
+  chapterEndFooter: (page) => {
+    const chapter = controller.core.pages.find(page.chapterId)
+    return chapter && <UnitEnd controller={controller} chapter={chapter} room={page.remainingHeight} />
+  },
+  reservesChapterEndBar: true,
+})
+
+interface UnitEndProps extends OwnBookStageProps {
+  readonly chapter: OwnChapter
+  readonly room: number
+}
+
+const UnitEnd = ({ controller: { comments, core }, chapter, room }: UnitEndProps) => (
+  <ReaderChapterEnd
+    title={chapter.title}
+    session={comments.ofUnit(chapter)}
+    onComments={(options) => comments.openUnit(chapter, options)}
+    hasNext={core.directory.next(chapter.chapterId) !== null}
+    room={room}
+  />
+)
+
 function OwnBookText({ controller }: OwnBookStageProps) {
-  const lookups = useMemo(() => lookupsOf(controller), [controller])
+  const hasCircle = controller.comments.isOffered.value
+  const lookups = useMemo(
+    () => ({ ...lookupsOf(controller), ...(hasCircle && circleLookupsOf(controller)) }),
+    [controller, hasCircle],
+  )
   return (
     <ReaderIllustrationScope.Provider value={controller.core.pictureOf}>
       <BookText reader={controller} lookups={lookups} />

@@ -9,12 +9,16 @@ export function ownSelectionActions(
   controller: PersonalLibraryReaderController,
   selection: ReaderTextSelection,
 ): ReaderSelectionMenuActions {
-  const { explain, highlights } = controller
+  const { comments, explain, highlights } = controller
   const canMark = highlights.isOfferedIn(selection.chapterId)
   const hasWords = highlights.textOf(selection).trim() !== ''
   const mark = (act: typeof highlightSelection) =>
     canMark ? { onTap: hasWords ? () => void act(controller, selection) : null } : undefined
+  const badge = comments.badgeOf(selection)
   return {
+    comment: comments.isOffered.value
+      ? { onTap: badge && (() => comments.openParagraph(badge, selection)) }
+      : undefined,
     highlight: mark(highlightSelection),
     explain: explain.isOffered.value ? { onTap: explainActionOf(explain, selection) } : undefined,
     note: mark(noteOnSelection),

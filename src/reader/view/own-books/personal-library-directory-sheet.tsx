@@ -1,3 +1,4 @@
+import { computed } from '@preact/signals'
 import type { PersonalLibraryUnitSummary } from '../../../api/library/library-book'
 import type { PersonalLibraryCacheStatus } from '../../../common/library/library-offline'
 import { personalLibrarySession } from '../../../common/library/personal-library-session'
@@ -10,17 +11,16 @@ import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import type { PersonalLibraryReaderController } from '../../session/own-books/personal-library-reader-controller'
 import { ReaderDirectoryList } from '../directory/directory-list'
 import type { ReaderDirectoryEntry } from '../directory/directory-rows'
+import { showBookSearch } from '../search/show-book-search'
 import styles from './personal-library-directory-sheet.module.css'
 
 /** The units of an own book, and how much of it is on the device. */
 export const PersonalLibraryDirectorySheet = {
   /** Ends when it is closed, before the reader is led to what they chose. */
   async show(controller: PersonalLibraryReaderController): Promise<void> {
-    const { core, turns } = controller
+    const { core } = controller
     const choice = await VarnelSheet.show<() => void>(
-      ({ close }) => (
-        <Directory controller={controller} onSelect={(unitId) => close(() => void turns.openChapter(unitId))} />
-      ),
+      ({ close }) => <Directory controller={controller} leave={close} />,
       { height: 'calc(100dvh - var(--safe-top) - 56px)', padding: '32px 0 0', closeWhen: core.isLost },
     )
     choice?.()
@@ -29,13 +29,23 @@ export const PersonalLibraryDirectorySheet = {
 
 interface DirectoryProps {
   readonly controller: PersonalLibraryReaderController
-  readonly onSelect: (unitId: string) => void
+  readonly leave: (choice: () => void) => void
 }
 
-function Directory({ controller: { core }, onSelect }: DirectoryProps) {
+function Directory({ controller, leave }: DirectoryProps) {
+  const { core, turns } = controller
   const text = useText(PersonalLibraryText)
+  const { isSearchEnabled, offline } = find(personalLibrarySession)
+  // Who closes the search without a find is back among the units.
+  const search = async () => {
+    const go = await showBookSearch(
+      controller,
+      computed(() => !isSearchEnabled.value),
+    )
+    if (go) leave(go)
+  }
   const { book, units = [] } = core.detail.value ?? {}
-  const status = find(personalLibrarySession).offline.cacheStatusOf(core.bookId)
+  const status = offline.cacheStatusOf(core.bookId)
   const entryOf = ({ unitId, unitNo, title, displayCount }: PersonalLibraryUnitSummary): ReaderDirectoryEntry => ({
     id: unitId,
     number: unitNo,
@@ -56,7 +66,8 @@ function Directory({ controller: { core }, onSelect }: DirectoryProps) {
       <ReaderDirectoryList
         entries={units.map(entryOf)}
         currentId={core.chapter.value?.chapterId ?? null}
-        onSelect={onSelect}
+        onSelect={(unitId) => leave(() => void turns.openChapter(unitId))}
+        onSearchWork={isSearchEnabled.value ? () => void search() : undefined}
         header={status && <CacheRow bookId={core.bookId} status={status} />}
         isMuted={(unitId) => status !== null && !status.complete && !status.cachedUnitIds.has(unitId)}
       />

@@ -1,0 +1,62 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { idOf } from '../../../../server/library/ids'
+import { createLocalServer, type LocalServer } from '../../../../server/local-server'
+import { CommentSheetController } from '../../../common/comments/reader-paragraph-comment-sheet'
+import { signInTestReader } from '../../../common/test-device'
+import { navigator } from '../../../navigation/navigator'
+import { openOwnReader, startReaderDevice, until } from '../test-reader'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const ownBook = idOf('own-book', 'ferry-log')
+const unitId = idOf('own-unit', 'ferry-log-01')
+let server: LocalServer
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await signInTestReader(await startReaderDevice(server.fetch))
+})
+
+async function open() {
+  const reader = openOwnReader(ownBook, { unitId })
+  await until(() => expect([reader.hasText.value, reader.comments.isOffered.value]).toEqual([true, true]))
+  return reader
+}
+
+const top = () => navigator.top.peek()?.controller
+const second = { chapterId: unitId, spans: [{ paragraphIndex: 1, start: 0, end: 8 }] }
+
+it('ties what is said of a translated paragraph to the original, and counts it in both', async () => {
+  const reader = await open()
+  const counts = () => reader.core.chapter.value?.paragraphs.map(({ commentCount }) => commentCount).slice(0, 3)
+  reader.translations.select({ view: 'translated', locale: 'zh-Hans' })
+  await until(() => expect(reader.core.chapter.value?.unit.view).toBe('translated'))
+  reader.comments.openParagraph(reader.comments.badgeOf(second)!, second)
+  await (top() as CommentSheetController).comments.submit('Same boat, other river.')
+  await until(() => expect(counts()).toEqual([0, 1, 0]))
+  reader.translations.select({ view: 'source', locale: null })
+  await until(() => expect(reader.core.chapter.value?.unit.view).toBe('source'))
+  expect(counts()).toEqual([0, 1, 0])
+})
+
+it('brings the new text when the words have changed that somebody wants to speak of', async () => {
+  const reader = await open()
+  const { ownBooks, accounts } = server.state
+  const book = ownBooks.required(accounts.byIdentifier('reader')!, ownBook)
+  const units = book.units.map((unit) => ({
+    ...unit,
+    body: unit.body.replace('Tuesday. No wind.', 'Tuesday. A storm.'),
+  }))
+  ownBooks.put({ ...book, units })
+  reader.comments.openParagraph(reader.comments.badgeOf(second)!, second)
+  const sheet = top() as CommentSheetController
+  sheet.comments.draft.value = 'No wind at all?'
+  await sheet.comments.submit()
+  await until(() => expect(reader.core.chapter.value?.paragraphs[1]?.body).toContain('A storm.'))
+  expect(top()).not.toBeInstanceOf(CommentSheetController)
+  // What was written waits there.
+  reader.comments.openParagraph(reader.comments.badgeOf(second)!)
+  const { comments } = top() as CommentSheetController
+  expect(comments.draft.value).toBe('No wind at all?')
+  expect(await comments.submit()).toBe('published')
+})

@@ -1,0 +1,228 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
+import { reviewWriting } from '../../../common/comments/book-rate-sheet'
+import type { PlaceCommentSource, ReaderParagraphCommentTarget } from '../../../common/comments/chapter-comment-source'
+import { ReaderChapterCommentStore } from '../../../common/comments/reader-chapter-comment-store'
+import type { ReaderParagraphCommentSession } from '../../../common/comments/reader-paragraph-comment-session'
+import {
+  type CommentSheetOptions,
+  ReaderParagraphCommentSheet,
+  type ReviewsInSheet,
+} from '../../../common/comments/reader-paragraph-comment-sheet'
+import { ReaderWorkReviewSession } from '../../../common/comments/reader-work-review-session'
+import { CircleComments } from '../../../common/library/circle-comments'
+import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { developerLog } from '../../../core/developer-log'
+import { readAs } from '../../../core/latest'
+import { find } from '../../../core/registry'
+import type { PageController } from '../../../navigation/page-controller'
+import { BackendApiError } from '../../../net/backend-api-error'
+import { asFailure } from '../../../platform/failure'
+import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { textNow } from '../../../text/use-text'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
+import { ReaderTextSelection } from '../../engine/selection/text-selection'
+import type { OwnBook } from './own-book'
+import { type OwnChapter, ownChapterOf } from './own-chapter'
+import type { ShownRange } from './unit-highlights'
+import { paragraphCommentAnchorOf } from './unit-passages'
+
+/** What the readers of a shared book say of it: behind its paragraphs, below its units, and of the whole. */
+export class OwnComments {
+  private readonly library = find(personalLibrarySession)
+  private readonly circle: CircleComments
+  private readonly store: ReaderChapterCommentStore
+  private reviews: ReviewsInSheet | null = null
+  /** By unit, then by stored paragraph. */
+  private readonly counts = new Map<string, ReadonlyMap<number, number>>()
+  private readonly counted = new Set<string>()
+  /** Rises when a text turns out to be old: what was opened over it closes. */
+  private readonly renewals = signal(0)
+  /** The words that the reader has selected to say something of them. */
+  private selected: ShownRange | null = null
+
+  constructor(
+    private readonly core: OwnBook,
+    private readonly owner: PageController,
+  ) {
+    this.circle = new CircleComments(core.bookId)
+    this.store = new ReaderChapterCommentStore(
+      owner,
+      { onChapterStale: (unitId) => void this.renewText(unitId), onCounted: this.showCount },
+      { of: (target) => (target.paragraphId === '' ? this.ofWholeUnit(target) : this.ofParagraph(target)) },
+    )
+    core.pages.present = this.present
+    core.watch(() => this.isOffered.value, this.showAll)
+    core.watch(() => core.pages.chapters.value, this.countAll)
+  }
+
+  /** As long as the server lets the readers of the book talk. */
+  readonly isOffered: ReadonlySignal<boolean> = computed(
+    () => this.core.detail.value !== null && this.library.isShareCircleCommentsEnabled.value,
+  )
+
+  ofUnit = ({ chapterId }: OwnChapter): ReaderParagraphCommentSession =>
+    this.store.of({ chapterId, workId: this.core.bookId, sourceVersion: null })
+
+  /** With the reviews of the book beside them. Without a unit it is the one in view. */
+  openUnit = (chapter = this.core.chapter.peek(), options?: CommentSheetOptions): void => {
+    if (!chapter) return
+    const closeWhen = computed(() => !this.isOffered.value)
+    void ReaderParagraphCommentSheet.show(this.ofUnit(chapter), { reviews: this.bookReviews(), closeWhen, ...options })
+  }
+
+  openParagraph = (
+    { paragraphId }: Pick<ReaderParagraphCommentBadge, 'paragraphId'>,
+    selection?: ReaderTextSelection,
+    options?: CommentSheetOptions,
+  ): void => {
+    const session = this.sessionOf(paragraphId)
+    if (!session) return
+    this.selected = selection?.spans[0] ?? null
+    const opened = this.renewals.peek()
+    const closeWhen = computed(() => !this.isOffered.value || this.renewals.value !== opened)
+    void ReaderParagraphCommentSheet.show(session, { closeWhen, ...options })
+  }
+
+  /** For selected words: the paragraph that they belong to, which may have no comments yet. */
+  badgeOf(selection: ReaderTextSelection): Pick<ReaderParagraphCommentBadge, 'paragraphId'> | null {
+    const index = ReaderTextSelection.singleParagraphIndex(selection)
+    const { map } = this.core.pages.find(selection.chapterId) ?? {}
+    const slice = index === null ? null : map?.textSliceAt(index)
+    return (slice && map?.uiSliceForProtocol(slice.protocol.index)?.paragraph) ?? null
+  }
+
+  sessionOf(paragraphId: string): ReaderParagraphCommentSession | null {
+    for (const { item: chapter } of this.core.pages.chapters.peek()) {
+      const paragraph = chapter.paragraphs.find((other) => other.paragraphId === paragraphId)
+      if (!paragraph) continue
+      return this.store.ofParagraph({
+        workId: this.core.bookId,
+        chapterId: chapter.chapterId,
+        paragraphId,
+        paragraphIndex: paragraph.paragraphIndex,
+        paragraphBody: paragraph.body,
+        knownCount: this.store.countOf(paragraphId, paragraph.commentCount),
+        sourceVersion: this.renewals.peek(),
+      })
+    }
+    return null
+  }
+
+  bookReviews(): ReviewsInSheet {
+    this.reviews?.session.load()
+    this.reviews ??= reviewWriting(
+      new ReaderWorkReviewSession(this.owner, this.core.bookId, this.circle.reviews),
+      undefined,
+      computed(() => !this.isOffered.value),
+    )
+    return this.reviews
+  }
+
+  private ofWholeUnit({ chapterId: unitId }: ReaderParagraphCommentTarget): PlaceCommentSource {
+    const { actions, api, asking, bookId, run, submissions } = this.circle
+    return {
+      actions,
+      list: () => asking(api.unitComments(bookId, unitId)),
+      submissions: () => submissions('chapter_comment', unitId),
+      create: (body) => run(() => api.createUnitComment(bookId, unitId, body, this.core.sourceLocale.peek())),
+    }
+  }
+
+  private ofParagraph({ chapterId: unitId, paragraphId }: ReaderParagraphCommentTarget): PlaceCommentSource {
+    const { actions, api, asking, bookId, run, submissions } = this.circle
+    const paragraphIndex = storedIndexOf(this.core.pages.find(unitId), paragraphId) ?? 0
+    const storedId = protocolParagraphId(unitId, paragraphIndex)
+    return {
+      actions,
+      list: (sort) => asking(api.paragraphComments(bookId, unitId, { paragraphIndex, sort })),
+      submissions: () =>
+        readAs(submissions('paragraph_comment', unitId), (all) =>
+          all.flatMap((submission) => (submission.paragraphId === storedId ? { ...submission, paragraphId } : [])),
+        ),
+      create: async (body) => {
+        const place = await this.anchorIn(unitId, paragraphIndex)
+        return run(() => api.createParagraphComment(bookId, unitId, place, body, this.core.sourceLocale.peek()))
+      },
+    }
+  }
+
+  /** Comments are tied to the original, also where a translation is read. */
+  private async anchorIn(unitId: string, storedIndex: number) {
+    const shown = this.core.pages.find(unitId)
+    const isOriginal = shown?.unit.view === 'source'
+    const original = isOriginal
+      ? shown
+      : ownChapterOf(await this.library.units.loadUnit(this.core.bookId, unitId), this.core.sourceLocale.peek())
+    const paragraph = original.map.uiSliceForProtocol(storedIndex)?.paragraph
+    const whole = paragraph && { paragraphIndex: paragraph.paragraphIndex, start: 0, end: 0 }
+    const anchor = whole && paragraphCommentAnchorOf(original.map, (isOriginal && this.selected) || whole)
+    if (!anchor) throw new BackendApiError({ code: 'paragraph_content_hash_mismatch', message: '', httpStatus: 409 })
+    return anchor
+  }
+
+  /** The words that were commented on have changed since this device got them. */
+  private async renewText(unitId: string): Promise<void> {
+    const { pages, refresh } = this.core
+    const former = pages.find(unitId)
+    await refresh.chapter(unitId)
+    if (pages.find(unitId) === former) return
+    this.renewals.value++
+    VarnelToast.show(textNow(PersonalLibraryText).reselectParagraph)
+  }
+
+  /** Puts in the numbers of comments, which take room among the words. */
+  private readonly present = (chapter: OwnChapter): OwnChapter => {
+    const counts = this.isOffered.peek() ? this.counts.get(chapter.chapterId) : null
+    const paragraphs = counts ? chapter.map.uiParagraphsWithCommentCounts(counts) : chapter.map.uiParagraphs
+    return paragraphs === chapter.paragraphs ? chapter : { ...chapter, paragraphs }
+  }
+
+  private readonly showAll = () => {
+    for (const { item } of this.core.pages.chapters.peek()) if (this.present(item) !== item) this.core.replace(item)
+    this.countAll()
+  }
+
+  private readonly countAll = () => {
+    if (!this.isOffered.peek()) return
+    for (const { chapterId } of this.core.pages.chapters.peek())
+      if (!this.counted.has(chapterId)) void this.count(chapterId)
+  }
+
+  /** After a failure the next visit tries again. */
+  private async count(unitId: string): Promise<void> {
+    const { api, bookId, run } = this.circle
+    this.counted.add(unitId)
+    try {
+      const { paragraphs } = await run(() => api.commentCounts(bookId, unitId).ask())
+      this.counts.set(unitId, paragraphs)
+      const chapter = this.core.pages.find(unitId)
+      if (chapter && this.present(chapter) !== chapter) this.core.replace(chapter)
+    } catch (thrown) {
+      developerLog('OwnComments', 'nobody knows how much is said of a unit', asFailure(thrown))
+      this.counted.delete(unitId)
+    }
+  }
+
+  private readonly showCount = ({ chapterId, paragraphId }: ReaderParagraphCommentTarget, count: number) => {
+    const chapter = this.core.pages.find(chapterId)
+    const index = storedIndexOf(chapter, paragraphId)
+    if (!chapter || index === null) return
+    this.counts.set(chapterId, new Map(this.counts.get(chapterId)).set(index, count))
+    this.core.replace(chapter)
+  }
+}
+
+const storedIndexOf = (chapter: OwnChapter | null, paragraphId: string): number | null =>
+  chapter?.map.uiSlices.find(({ paragraph }) => paragraph.paragraphId === paragraphId)?.protocol.index ?? null
+
+/** What the server calls a paragraph in texts that wait to be checked: a UUID of version 3 without a namespace. */
+export function protocolParagraphId(unitId: string, index: number): string {
+  const bytes = md5(utf8ToBytes(`${unitId}-${index}`))
+  bytes[6] = (bytes[6]! & 0x0f) | 0x30
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80
+  const hex = bytesToHex(bytes)
+  return [hex.slice(0, 8), hex.slice(8, 12), hex.slice(12, 16), hex.slice(16, 20), hex.slice(20)].join('-')
+}
