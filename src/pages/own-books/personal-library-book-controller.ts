@@ -1,5 +1,8 @@
-import { computed, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { PersonalLibraryBookDetail } from '../../api/library/library-book'
+import type { PersonalLibraryReviewListResponse } from '../../api/library/library-circle'
+import { openBookRate } from '../../common/comments/book-rate-sheet'
+import { CircleComments } from '../../common/library/circle-comments'
 import { deleteOwnBook } from '../../common/library/delete-book'
 import { personalLibrarySession } from '../../common/library/personal-library-session'
 import type { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
@@ -22,6 +25,9 @@ export class PersonalLibraryBookController extends PageController {
   private readonly library = find(personalLibrarySession)
   private readonly period = this.library.catalogue.generation.peek()
   private readonly loads = this.latest()
+  private readonly circle: CircleComments
+  private readonly reviewLoads = this.latest()
+  private readonly heldReviews = signal<PersonalLibraryReviewListResponse | null>(null)
   private readonly isInFront = signal(true)
   private readonly isUnfolded = signal(false)
   private lastDetail: PersonalLibraryBookDetail | null = null
@@ -29,12 +35,14 @@ export class PersonalLibraryBookController extends PageController {
   constructor({ bookId }: PersonalLibraryBookArgs) {
     super()
     this.bookId = bookId
+    this.circle = new CircleComments(bookId)
     const inFront = (isInFront: boolean) => () => {
       this.isInFront.value = isInFront
       if (isInFront) void this.load()
     }
     this.onClose(listenToLifecycle({ paused: inFront(false), resumed: inFront(true) }))
     this.followTranslation()
+    this.watch(() => this.canTalk.value, this.loadReviews)
   }
 
   protected override onReady(): void {
@@ -71,6 +79,13 @@ export class PersonalLibraryBookController extends PageController {
     return this.isUnfolded
   }
 
+  /** Whether those who read the book together may talk of it. */
+  readonly canTalk = computed(() => this.detail.value !== null && this.library.isShareCircleCommentsEnabled.value)
+
+  get reviews(): ReadonlySignal<PersonalLibraryReviewListResponse | null> {
+    return this.heldReviews
+  }
+
   toggleFrontMatter = (): void => {
     this.isUnfolded.value = !this.isUnfolded.peek()
   }
@@ -93,9 +108,19 @@ export class PersonalLibraryBookController extends PageController {
   }
 
   /** Without a chapter the book opens where the reader has left it. */
-  read = async (unitId?: string): Promise<void> => {
-    await navigator.push('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(this.bookId, { unitId }))
-    if (!this.isClosed) await this.load()
+  read = async (place: PersonalLibraryReaderArgs['options'] = {}): Promise<void> => {
+    await navigator.push('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(this.bookId, place))
+    if (!this.isClosed) await Promise.all([this.load(), this.loadReviews()])
+  }
+
+  /** What the others see of the reader's own opinion, or a new one. */
+  rate = async (): Promise<void> => {
+    const { myRating, myReview } = this.reviews.peek() ?? {}
+    const { reviewId: id, sourceBody, body } = myReview ?? {}
+    const review = id ? { id, body: sourceBody ?? body ?? '', standing: 'published' as const } : undefined
+    const { reviews } = this.circle
+    await openBookRate(this.bookId, { stars: myRating ?? 0, review }, { reviews, closeWhen: this.isLost })
+    if (!this.isClosed) await this.loadReviews()
   }
 
   delete = async (): Promise<void> => {
@@ -104,6 +129,15 @@ export class PersonalLibraryBookController extends PageController {
   }
 
   leave = (): void => navigator.closePageOf(this)
+
+  /** Without an answer the card keeps what it shows. */
+  private loadReviews = async (): Promise<void> => {
+    if (!this.canTalk.peek()) return
+    const { circle } = this
+    await this.reviewLoads.show(circle.asking(circle.api.reviews(this.bookId)), (reviews) => {
+      this.heldReviews.value = reviews
+    })
+  }
 
   private followTranslation(): void {
     let timer: ReturnType<typeof setTimeout> | undefined

@@ -10,6 +10,7 @@ import { VarnelPage } from '../../ui/page/varnel-page'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { editBook } from './book-edit-sheet'
 import { BookHeader, BookHeaderGhost } from './book-header'
+import { CircleCard } from './circle-card'
 import { PersonalLibraryBookController } from './personal-library-book-controller'
 import { UnitList } from './unit-list'
 
@@ -76,6 +77,7 @@ function Body({ controller }: Props) {
           data-key="personal-library-share"
         />
       )}
+      {controller.canTalk.value && <CircleCard controller={controller} />}
       <UnitList controller={controller} />
       {controller.isOwner.value && (
         <VarnelButton

@@ -110,7 +110,7 @@ function UnitRow({ controller, unit, index }: UnitRowProps) {
     <VarnelPressable
       class={styles.row}
       pressedScale={1}
-      onTap={() => void controller.read(unit.unitId)}
+      onTap={() => void controller.read({ unitId: unit.unitId })}
       aria-label={VarnelSemantics.pair(title, state)}
       aria-current={isCurrent || undefined}
       data-read={isRead}
