@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { isLiked, noTaste } from './areas/taste'
+import { isDisliked, isLiked, noTaste } from './areas/taste'
 import { contentLocale, isSameLanguage } from './editions'
 import { chancesOf } from './library/ids'
 import { works } from './library/library'
@@ -23,7 +23,10 @@ export function recommendedWorks(c: Context, state: State, taste = ''): readonly
     shownWorks()
       .filter((work) => isKnown(work) && !told.dismissedWorks.includes(work.id))
       .map((work) => {
-        const fits = (isLiked(told, work) ? 0.5 : 0) + (work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0)
+        const fits =
+          (isLiked(told, work) ? 0.5 : 0) -
+          (isDisliked(told, work) ? 0.8 : 0) +
+          (work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0)
         const isNew = known.includes(work.id) ? 0 : 0.4
         const language = isSameLanguage(work.language, wanted) ? 0.5 : 0
         const renown = Math.log10(1 + receptionOf(work).readers) / 20

@@ -17,7 +17,8 @@ export interface Taste {
   readonly revision: number
   /** Keys of `interests`. */
   readonly likes: readonly string[]
-  /** The key with which the likes were last chosen at the first start, so that the same request counts once. */
+  readonly dislikes: readonly string[]
+  /** The key of the last change, so that the same request counts once. */
   readonly choiceKey: string | null
   readonly muted: readonly string[]
   readonly dismissedWorks: readonly string[]
@@ -27,6 +28,7 @@ export interface Taste {
 export const noTaste: Taste = {
   revision: 0,
   likes: [],
+  dislikes: [],
   choiceKey: null,
   muted: [],
   dismissedWorks: [],
@@ -44,16 +46,18 @@ const interests = once(() => {
   return { categories, content: Object.fromEntries(Object.entries(content).map(([key, it]) => [`content.${key}`, it])) }
 })
 
-/** Whether a work is of a kind that the reader has said they like. */
-export const isLiked = ({ likes }: Taste, { genres, tags }: Work): boolean =>
-  [...genres, ...tags.content.map((key) => `content.${key}`)].some((key) => likes.includes(key))
+/** Whether a work is of a kind that the reader has said they like, or don't. */
+const isAmong = (keys: readonly string[], { genres, tags }: Work): boolean =>
+  [...genres, ...tags.content.map((key) => `content.${key}`)].some((key) => keys.includes(key))
+export const isLiked = ({ likes }: Taste, work: Work): boolean => isAmong(likes, work)
+export const isDisliked = ({ dislikes }: Taste, work: Work): boolean => isAmong(dislikes, work)
 
 export const tasteArea: Area = (app, state) => {
   const change = (account: Account, changes: Partial<Taste>) =>
     state.tastes.set(account, { ...state.tastes.of(account), ...changes })
 
   function profile(c: Context, account: Account) {
-    const { likes, muted, revision } = state.tastes.of(account)
+    const { likes, dislikes, muted, revision } = state.tastes.of(account)
     const names = { ...interests().categories, ...interests().content }
     const read = state.readings.of(account).flatMap(({ workId }) => workOf(workId)?.genres ?? [])
     const named = (keys: readonly string[]) => labelled(names, [...new Set(keys)], isAskedInChinese(c))
@@ -66,13 +70,43 @@ export const tasteArea: Area = (app, state) => {
       personalization_blocked_reason: personalized_recommendation_blocked_reason,
       classification_available: false,
       preference_revision: revision,
-      explicit_preferences: named(likes).map((tag) => ({ ...tag, action: 'like' })),
+      explicit_preferences: [
+        ...named(likes).map((tag) => ({ ...tag, action: 'like' })),
+        ...named(dislikes).map((tag) => ({ ...tag, action: 'dislike' })),
+      ],
       inferred_tags: named(read).map((tag) => ({ ...tag, muted: muted.includes(tag.key) })),
       muted_tags: named(muted),
     }
   }
 
   app.get('/api/v1/reader/recommendation-profile', (c) => c.json(profile(c, requiredAccount(c, state))))
+
+  app.put('/api/v1/reader/classification-preferences', async (c) => {
+    const account = requiredAccount(c, state)
+    const choiceKey = c.req.header('idempotency-key')
+    if (!choiceKey) throw new Refusal(400, 'field_required', { field: 'idempotency-key' })
+    const { action, key, expected_revision } = await bodyOf(c)
+    const { categories, content } = interests()
+    const isKnown = typeof key === 'string' && (key in categories || key in content)
+    if (!isKnown || !['like', 'dislike', 'clear'].includes(String(action))) throw new Refusal(400, 'invalid_value')
+    const former = state.tastes.of(account)
+    if (former.choiceKey !== choiceKey) {
+      if (expected_revision !== former.revision) throw new Refusal(409, 'conflict')
+      const others = (keys: readonly string[]) => keys.filter((it) => it !== key)
+      change(account, {
+        likes: action === 'like' ? [...others(former.likes), key] : others(former.likes),
+        dislikes: action === 'dislike' ? [...others(former.dislikes), key] : others(former.dislikes),
+        revision: former.revision + 1,
+        choiceKey,
+      })
+    }
+    const { likes, dislikes, revision } = state.tastes.of(account)
+    const preferences = Object.fromEntries([
+      ...likes.map((it) => [it, 'like']),
+      ...dislikes.map((it) => [it, 'dislike']),
+    ])
+    return c.json({ revision, preferences })
+  })
 
   app.on(['PUT', 'DELETE'], '/api/v1/reader/recommendation-profile/muted-tags/:key', (c) => {
     const account = requiredAccount(c, state)

@@ -48,6 +48,11 @@ export interface SearchQuestion {
 /** How many works carry each tag, by texts such as "content.mystery". */
 export type BookTagCounts = ReadonlyMap<string, number>
 
+function classificationRevision({ revision }: Json): number {
+  if (!Number.isInteger(revision) || Number(revision) < 0) throw invalidResponse()
+  return Number(revision)
+}
+
 function bookTagCounts({ axes }: Json): BookTagCounts {
   if (!Array.isArray(axes)) throw invalidResponse()
   const entries = axes.flatMap((value) => {
@@ -170,6 +175,18 @@ export class ExploreApi extends ApiClient {
   /** How many works match a selection. */
   bookTagCount = (selection: BookTagSelection) =>
     this.read('/api/v1/reader/catalog/book-tags/count', workCount, { ...open, queryParameters: tagQuery(selection) })
+
+  /** The new revision, which the next change has to name. A taste is told once for each key. */
+  saveClassificationPreference = (
+    key: string,
+    action: 'like' | 'dislike' | 'clear',
+    expectedRevision: number,
+    idempotencyKey: string,
+  ): Promise<number> =>
+    this.write('PUT', '/api/v1/reader/classification-preferences', classificationRevision, {
+      headers: { 'Idempotency-Key': idempotencyKey },
+      data: { expected_revision: expectedRevision, key, action },
+    })
 
   classificationDictionary = () =>
     this.read('/api/v1/reader/catalog/classification-dictionary', ClassificationDictionary, open)

@@ -1,4 +1,4 @@
-import { flag, type ModelOf, model, text, word } from '../../core/model'
+import { type Field, flag, int, list, type ModelOf, model, text, word } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
@@ -26,7 +26,34 @@ export const ReaderPrivacySettings = model({
 })
 export interface ReaderPrivacySettings extends ModelOf<typeof ReaderPrivacySettings> {}
 
+const label: Field<string> = (map) => text('label')(map).trim() || text('key')(map)
+
+/** What the reader has said they like or don't. */
+const PreferenceTag = model({ key: text('key'), label, action: word('action', ['like', 'dislike'], null) })
+
+/** What the server takes from somebody's reading. A muted one is left out of recommendations. */
+const InferredTag = model({ key: text('key'), label, muted: flag('muted') })
+export interface ReaderInferredTag extends ModelOf<typeof InferredTag> {}
+
+const hasKey = ({ key }: { readonly key: string }) => key !== ''
+const inferredTags = list('inferred_tags', InferredTag, hasKey)
+const mutedTags = list('muted_tags', InferredTag, hasKey)
+
+export const ReaderRecommendationProfile = model({
+  /** Counts the changes of `preferences`. */
+  preferenceRevision: int('preference_revision'),
+  preferences: list('explicit_preferences', PreferenceTag, (tag) => hasKey(tag) && tag.action !== null),
+  /** Muted ones stay, so that they can be heard again. */
+  inferred: (map): readonly ReaderInferredTag[] => {
+    const inferred = inferredTags(map)
+    const others = mutedTags(map).filter(({ key }) => !inferred.some((tag) => tag.key === key))
+    return [...inferred, ...others.map((tag) => ({ ...tag, muted: true }))]
+  },
+})
+export interface ReaderRecommendationProfile extends ModelOf<typeof ReaderRecommendationProfile> {}
+
 const path = '/api/v1/reader/privacy-settings'
+const profilePath = '/api/v1/reader/recommendation-profile'
 
 /** What recommendations may know of the reader. */
 export class ReaderRecommendationProfileApi extends ApiClient {
@@ -38,6 +65,11 @@ export class ReaderRecommendationProfileApi extends ApiClient {
     'personalization_requires_adult',
     'personalization_notice_required',
   ])
+
+  profile = (): Promise<ReaderRecommendationProfile> => this.read(profilePath, ReaderRecommendationProfile).ask()
+
+  setTagMuted = (key: string, isMuted: boolean) =>
+    this.write(isMuted ? 'PUT' : 'DELETE', `${profilePath}/muted-tags/${apiPath`${key}`}`, ReaderRecommendationProfile)
 
   privacySettings = (): Promise<ReaderPrivacySettings> => this.read(path, ReaderPrivacySettings).ask()
 

@@ -1,6 +1,5 @@
 import { EssayDetailArgs, EssayTopicArgs } from '../../common/route-arguments/essay-routes'
 import type { RoutesOf } from '../../navigation/route'
-import { placeholder } from './placeholder'
 
 export const essayRoutes: RoutesOf<
   '/essay-detail' | '/essay-detail/topic' | '/create-center/essay-compose' | '/profile/essay-favorites'
@@ -16,5 +15,5 @@ export const essayRoutes: RoutesOf<
     address: ({ topicKey }) => (topicKey ? new EssayTopicArgs(topicKey) : null),
   },
   '/create-center/essay-compose': { load: () => import('../../pages/essays/essay-compose-page') },
-  '/profile/essay-favorites': placeholder,
+  '/profile/essay-favorites': { load: () => import('../../pages/profile/records/essay-favorites-page') },
 }

@@ -1,6 +1,5 @@
 import { ReadingMarksBookArgs } from '../../common/route-arguments/records-routes'
 import type { RoutesOf } from '../../navigation/route'
-import { placeholder } from './placeholder'
 
 export const recordsRoutes: RoutesOf<
   | '/profile/notes-highlights'
@@ -17,8 +16,8 @@ export const recordsRoutes: RoutesOf<
     load: () => import('../../pages/profile/marks/reading-marks-book-page'),
     address: ({ workId, title = '' }) => (workId ? new ReadingMarksBookArgs(workId, title) : null),
   },
-  '/profile/recently-viewed': placeholder,
+  '/profile/recently-viewed': { load: () => import('../../pages/profile/records/recently-viewed-page') },
   '/profile/reading-week': { load: () => import('../../pages/profile/reading-week/reading-week-page') },
-  '/profile/liked-content': placeholder,
-  '/profile/my-ratings': placeholder,
+  '/profile/liked-content': { load: () => import('../../pages/profile/records/liked-content-page') },
+  '/profile/my-ratings': { load: () => import('../../pages/profile/records/my-ratings-page') },
 }

@@ -1,5 +1,4 @@
 import type { RoutesOf } from '../../navigation/route'
-import { placeholder } from './placeholder'
 
 export const settingsRoutes: RoutesOf<
   | '/profile/profile-edit'
@@ -23,8 +22,8 @@ export const settingsRoutes: RoutesOf<
   '/profile/feedback': { load: () => import('../../pages/settings/feedback-page') },
   '/profile/settings': { load: () => import('../../pages/settings/settings-page') },
   '/profile/settings/language': { load: () => import('../../pages/settings/language-settings-page'), guests: true },
-  '/profile/settings/reading-preferences': placeholder,
-  '/profile/settings/notifications': placeholder,
+  '/profile/settings/reading-preferences': { load: () => import('../../pages/settings/reading-preferences-page') },
+  '/profile/settings/notifications': { load: () => import('../../pages/settings/notification-settings-page') },
   '/profile/settings/privacy': {
     load: () => import('../../pages/settings/privacy/privacy-settings-page'),
     guests: true,

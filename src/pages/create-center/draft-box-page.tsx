@@ -7,9 +7,9 @@ import { VarnelCreateCenterPageText } from '../../text/groups/create-center/crea
 import { VarnelExploreDiscussionText } from '../../text/groups/explore/explore-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { useText } from '../../text/use-text'
-import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
 import { VarnelIcon } from '../../ui/icons/varnel-icon'
+import { VarnelSlideRow } from '../../ui/lists/varnel-slide-row'
 import { VarnelPage } from '../../ui/page/varnel-page'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { DraftBoxController } from './draft-box-controller'
@@ -65,13 +65,17 @@ interface DraftRowProps {
   readonly onRemove: () => void
 }
 
-/** Slides aside under a finger to show what removes it; with a mouse there is room for both. */
 function DraftRow({ draft, onOpen, onRemove }: DraftRowProps) {
   const text = useText(VarnelCreateCenterPageText)
   const facts = useDraftFacts(draft)
   const title = draft.hasTitle ? draft.title : text.draftUntitled
   return (
-    <div class={styles.slide} data-key={`create-center-draft-${draft.id}`}>
+    <VarnelSlideRow
+      removeLabel={text.draftDelete}
+      subject={title}
+      onRemove={onRemove}
+      data-key={`create-center-draft-${draft.id}`}
+    >
       <VarnelPressable
         class={styles.row}
         pressedScale={0.99}
@@ -86,16 +90,7 @@ function DraftRow({ draft, onOpen, onRemove }: DraftRowProps) {
         </span>
         <VarnelIcon name="chevronRight" size={16} color="var(--text-tertiary)" />
       </VarnelPressable>
-      <div class={styles.remove}>
-        <VarnelButton
-          label={text.draftDelete}
-          semanticLabel={`${text.draftDelete} ${title}`}
-          variant="danger"
-          size="small"
-          onPressed={onRemove}
-        />
-      </div>
-    </div>
+    </VarnelSlideRow>
   )
 }
 
