@@ -3,6 +3,7 @@ import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
 import { authorCatalogArea } from './areas/author-catalog'
 import { authorImportsArea } from './areas/author-imports'
+import { authorRevenueArea } from './areas/author-revenue'
 import { authorRevisionsArea } from './areas/author-revisions'
 import { authorWorksArea } from './areas/author-works'
 import { booklistNoticesArea } from './areas/booklist-notices'
@@ -11,6 +12,7 @@ import { bookmarksArea } from './areas/bookmarks'
 import { bookshelfArea } from './areas/bookshelf'
 import { catalogueArea } from './areas/catalogue'
 import { chaptersArea } from './areas/chapters'
+import { checkoutArea } from './areas/checkout'
 import { clientArea } from './areas/client'
 import { coinOrdersArea } from './areas/coin-orders'
 import { coinsArea } from './areas/coins'
@@ -76,6 +78,8 @@ const areas = [
   discussionsArea,
   coinsArea,
   coinOrdersArea,
+  checkoutArea,
+  authorRevenueArea,
   usersArea,
   essaysArea,
   homeArea,

@@ -121,7 +121,7 @@ export const coinsArea: Area = (app, state) => {
       const opened = state.opened.of(account)
       if (accessTo(work, place.entry, opened) !== 'entitlement_required') return { unlock_id: '', price_credits: 0 }
       const details = { source_type: 'chapter', title: `${work.title} · ${place.entry.title}`, work_id: work.id }
-      spend(state, account, price, { transaction_type: 'chapter_unlock', amount_credits: -price, ...details })
+      spend(state, account, price, { transaction_type: 'spend', amount_credits: -price, ...details })
       state.opened.set(account, { ...opened, chapters: [...opened.chapters, place.entry.id] })
       return { unlock_id: crypto.randomUUID(), price_credits: price }
     })
@@ -139,7 +139,7 @@ export const coinsArea: Area = (app, state) => {
       const opened = state.opened.of(account)
       if (opened.works.includes(work.id)) return { unlock_id: '', price_coins: 0, access_status: 'entitled' }
       const details = { source_type: 'work', title: work.title, work_id: work.id }
-      spend(state, account, price, { transaction_type: 'work_unlock', amount_credits: -price, ...details })
+      spend(state, account, price, { transaction_type: 'spend', amount_credits: -price, ...details })
       state.opened.set(account, { ...opened, works: [...opened.works, work.id] })
       return { unlock_id: crypto.randomUUID(), price_coins: price, access_status: 'entitled' }
     })

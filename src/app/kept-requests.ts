@@ -8,6 +8,8 @@ import { Failure } from '../platform/failure'
 /** By the names of their `KeptRequests`, which go on by themselves once they are made. */
 const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
   chapters: async () => find((await import('../common/authoring/chapter-appends')).chapterAppends),
+  order: async () => find((await import('../common/coins/coin-purchase-service')).coinPurchaseService),
+  orders: async () => find((await import('../common/coins/coin-purchase-service')).coinPurchaseService),
   tips: async () => find((await import('../common/coins/coin-tips')).coinTips),
   highlights: async () => find((await import('../common/marks/reader-highlight-session')).readerHighlightSession),
   unlocks: async () => find((await import('../common/coins/coin-unlocks')).coinUnlocks),

@@ -4,6 +4,7 @@ export function betterMoment(longest: number): Promise<void> {
     const end = () => {
       clearTimeout(timer)
       globalThis.removeEventListener?.('online', end)
+      globalThis.removeEventListener?.('focus', end)
       globalThis.removeEventListener?.('pageshow', end)
       globalThis.document?.removeEventListener('visibilitychange', onSeen)
       resolve()
@@ -11,6 +12,7 @@ export function betterMoment(longest: number): Promise<void> {
     const onSeen = () => void (document.hidden || end())
     const timer = setTimeout(end, longest)
     globalThis.addEventListener?.('online', end)
+    globalThis.addEventListener?.('focus', end)
     globalThis.addEventListener?.('pageshow', end)
     globalThis.document?.addEventListener('visibilitychange', onSeen)
   })

@@ -4,6 +4,7 @@ import { baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
+import { AuthorPayoutRequest, AuthorRevenueSummary } from './author-revenue'
 import {
   AuthorChapter,
   AuthorCoinPricing,
@@ -46,6 +47,10 @@ export class AuthorWorkApi extends WorkAssetApi {
   list = () => this.readList('/api/v1/author/works', AuthorWork)
 
   detail = (workId: string) => this.read(apiPath`/api/v1/author/works/${workId}`, AuthorWorkDetail)
+
+  revenueSummary = () => this.read('/api/v1/author/revenue/summary', AuthorRevenueSummary)
+
+  payoutRequests = () => this.readList('/api/v1/author/revenue/payout-requests', AuthorPayoutRequest)
 
   stats = (workId: string) => this.read(apiPath`/api/v1/author/works/${workId}/stats`, AuthorWorkStats)
 

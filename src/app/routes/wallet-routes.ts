@@ -1,9 +1,8 @@
 import type { RoutesOf } from '../../navigation/route'
-import { placeholder } from './placeholder'
 
 export const walletRoutes: RoutesOf<'/profile/spending' | '/profile/spending/recharge' | '/profile/creator-benefits'> =
   {
-    '/profile/spending': placeholder,
-    '/profile/spending/recharge': placeholder,
-    '/profile/creator-benefits': placeholder,
+    '/profile/spending': { load: () => import('../../pages/wallet/spending-page') },
+    '/profile/spending/recharge': { load: () => import('../../pages/wallet/coin-recharge-page') },
+    '/profile/creator-benefits': { load: () => import('../../pages/wallet/creator-benefits-page') },
   }

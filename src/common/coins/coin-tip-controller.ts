@@ -10,6 +10,7 @@ import { ContentTextLimits } from '../../text/content-text-limits'
 import { ageBandFlow } from '../age-band/age-band-flow'
 import { coinTips } from './coin-tips'
 import type { TipWork } from './tippable-works'
+import { walletRevision } from './wallet-revision'
 
 export const maxTipMessageLength = 200
 
@@ -69,6 +70,10 @@ export class CoinTipController extends PageController {
         this.message.value = ''
         void this.load()
       },
+    )
+    this.watch(
+      () => walletRevision.value,
+      () => void (this.isSending.peek() || this.load()),
     )
     void this.load()
   }

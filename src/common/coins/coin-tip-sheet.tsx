@@ -15,6 +15,7 @@ import { VarnelSkeleton } from '../../ui/states/varnel-skeleton'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { CoinTipController, maxTipMessageLength } from './coin-tip-controller'
 import styles from './coin-tip-sheet.module.css'
+import { RechargeButton } from './recharge-button'
 import type { TipWork } from './tippable-works'
 
 /** From where the reader gives the tip, which the sheet says. */
@@ -155,7 +156,12 @@ function Form({ controller, pricing, close }: FormProps) {
       {amountText.value !== '' && !isAllowed && (
         <p class={styles.note}>{text.tipBounds(pricing.tipMin, pricing.tipMax)}</p>
       )}
-      {isShort && <p class={styles.note}>{text.tipInsufficient}</p>}
+      {isShort && (
+        <>
+          <p class={styles.note}>{text.tipInsufficient}</p>
+          <RechargeButton />
+        </>
+      )}
       <VarnelInput
         text={message}
         label={text.tipMessage}

@@ -5,6 +5,7 @@ import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-rechar
 import { textNow } from '../../text/use-text'
 import { KeptRequests } from '../sending/kept-requests'
 import { tellSpending } from './tell-spending'
+import { noteSpending } from './wallet-revision'
 
 interface Tip {
   readonly workId: string
@@ -17,7 +18,11 @@ export const coinTips = service(
   'CoinTips',
   () =>
     new KeptRequests<Tip, CoinTipResult>('tips', {
-      send: (tip, idempotencyKey) => find(readerCoinsApi).tip({ ...tip, idempotencyKey }),
+      send: async (tip, idempotencyKey) => {
+        const result = await find(readerCoinsApi).tip({ ...tip, idempotencyKey })
+        noteSpending()
+        return result
+      },
       onSettled: (sent) => {
         const { tipFailed, tipSent } = textNow(VarnelCoinRechargePageText)
         tellSpending(sent, (tip) => tipSent({ amount: tip.amountCoins, balance: tip.coinsBalance }), tipFailed)

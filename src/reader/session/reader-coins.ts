@@ -3,6 +3,7 @@ import type { CoinWorkPricing, ReaderCreditWallet } from '../../api/coins/coins'
 import { readerCoinsApi, readerCreditApi } from '../../api/coins/reader-coins-api'
 import { ageBandFlow } from '../../common/age-band/age-band-flow'
 import { coinUnlocks } from '../../common/coins/coin-unlocks'
+import { walletRevision } from '../../common/coins/wallet-revision'
 import { Latest } from '../../core/latest'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
@@ -57,6 +58,11 @@ export class ReaderCoins {
       },
     )
     core.watch(() => this.isChecking.value, this.lookAgain)
+    // The reader may have bought coins meanwhile.
+    core.watch(
+      () => walletRevision.value,
+      () => void (this.unlocking.peek() || this.loadQuote()),
+    )
     core.onClear(() => {
       this.quoteSignal.value = null
       this.unlocking.value = false

@@ -8,6 +8,7 @@ import { VarnelSettingGroup } from '../../../ui/layout/varnel-setting-group'
 import { VarnelSettingRow } from '../../../ui/layout/varnel-setting-row'
 import { VarnelSwitchRow } from '../../../ui/layout/varnel-switch-row'
 import { VarnelPage } from '../../../ui/page/varnel-page'
+import { DirectMessageGroup } from './direct-message-group'
 import type { PersonalizationChoice } from './personalization-choice'
 import { PersonalizationGroup } from './personalization-group'
 import { PrivacySettingsController } from './privacy-settings-controller'
@@ -27,6 +28,7 @@ function PrivacySettingsPage({ controller }: PageProps<PrivacySettingsController
         />
       </VarnelSettingGroup>
       {controller.personalization && <Personalization choice={controller.personalization} />}
+      {controller.messages && <DirectMessageGroup choice={controller.messages} />}
     </VarnelPage>
   )
 }

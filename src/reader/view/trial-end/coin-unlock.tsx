@@ -1,4 +1,5 @@
 import { coinSpendErrorMessage } from '../../../api/coins/reader-coins-api'
+import { RechargeButton } from '../../../common/coins/recharge-button'
 import { VarnelSendingText } from '../../../text/groups/app/sending-text'
 import { VarnelCoinRechargePageText } from '../../../text/groups/wallet/coin-recharge-text'
 import { VarnelSpendingPageText } from '../../../text/groups/wallet/spending-text'
@@ -71,6 +72,7 @@ function Offers({ coins }: Props) {
         <Offer coins={coins} price={workPrice} label={text.unlockWork({ amount: workPrice })} isWholeWork />
       )}
       {isShort && !coins.failure.value && <p class={styles.note}>{text.insufficient}</p>}
+      {isShort && <RechargeButton />}
     </>
   )
 }

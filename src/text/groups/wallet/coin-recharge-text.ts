@@ -25,6 +25,9 @@ export class VarnelCoinRechargePageText extends texts('pages.coinRecharge', {
   placeholder: plain,
   purchasing: plain,
   pending: plain,
+  /** Somebody looks at a payment before its coins come. */
+  held: plain,
+  toCheckout: plain,
   success: plain,
   purchaseFailed: plain,
   verificationFailed: plain,

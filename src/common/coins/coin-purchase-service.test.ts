@@ -1,0 +1,118 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
+import { resetAccountScopedSessions } from '../../core/account-scope'
+import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { type CoinStore, CoinStoreFailure, type CoinStorePurchase } from '../../platform/coin-store'
+import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
+import { CoinPurchaseService } from './coin-purchase-service'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const ordersPath = '/api/v1/reader/coins/orders'
+const purchase = { packageKey: 'coins_300', coins: 300, region: 'US' }
+let server: LocalServer
+let storage: LocalStorageService
+
+const account = () => server.state.accounts.byId(testReader.userId)!
+const coins = () => server.state.wallets.of(account()).paid
+const orders = () => [...server.state.coinOrders.values()]
+const endAtCheckout = (end: string) =>
+  server.fetch(
+    new Request(`https://beta.test.varnel.example/checkout/${orders()[0]!.order_id}`, {
+      method: 'POST',
+      body: new URLSearchParams({ end }),
+    }),
+  )
+
+/** Time flies in these tests. */
+async function until(isSo: () => unknown): Promise<void> {
+  while (!isSo()) await new Promise((resolve) => setTimeout(resolve, 1000))
+}
+
+beforeEach(async () => {
+  server = createLocalServer()
+  storage = await startTestDevice(server.fetch)
+  await signInTestReader(storage)
+})
+
+it('orders once when the answer is lost and the reader taps twice, and brings the coins once', async () => {
+  const before = coins()
+  const shop = new CoinPurchaseService()
+  server.next(ordersPath, { drop: 'answer' })
+  await inNoTime(async () => {
+    const [order, second] = await Promise.all([shop.buy(purchase), shop.buy(purchase)])
+    expect([order?.coins, second, orders().length, shop.canBuy.value]).toEqual([300, null, 1, false])
+    expect(order?.checkoutUrl).toMatch(/^https:/)
+    await endAtCheckout('paid')
+    await endAtCheckout('paid')
+    await until(() => !shop.open.value)
+  })
+  expect([coins() - before, shop.canBuy.value]).toEqual([300, true])
+})
+
+it('finds its order again after a restart and the next sign-in', async () => {
+  const order = await new CoinPurchaseService().buy(purchase)
+  storage.clearAuthToken()
+  resetAccountScopedSessions()
+  const shop = new CoinPurchaseService()
+  expect(shop.open.value).toBeNull()
+  await signInTestReader(storage)
+  expect([shop.open.value, shop.canBuy.value]).toEqual([order, false])
+})
+
+it.each([
+  ['risk_hold', { isHeld: true }, null],
+  ['failed', null, expect.any(CoinStoreFailure)],
+])('after “%s” at the checkout never asks for money that was paid', async (end, open, failure) => {
+  const shop = new CoinPurchaseService()
+  await inNoTime(async () => {
+    await shop.buy(purchase)
+    await endAtCheckout(end)
+    await until(() => shop.open.value?.isHeld || shop.failure.value)
+  })
+  if (open) expect(shop.open.value).toMatchObject(open)
+  else expect(shop.open.value).toBeNull()
+  expect([shop.failure.value, shop.canBuy.value]).toEqual([failure, open === null])
+})
+
+/** A phone's store that has taken the money. */
+function storeThatSells(sold: CoinStorePurchase[]): CoinStore {
+  let tell = (_purchase: CoinStorePurchase) => {}
+  return {
+    channel: 'play',
+    prices: async (ids) => new Map(ids.map((id) => [id, '¥6'])),
+    buy: async ({ storeProductId, obfuscatedProfileId }) => {
+      const bought: CoinStorePurchase = {
+        productId: storeProductId,
+        status: 'purchased',
+        transactionId: 't1',
+        proof: 'proof',
+        accountToken: obfuscatedProfileId,
+        packageName: 'app',
+        finish: async () => void sold.splice(0),
+      }
+      sold.push(bought)
+      tell(bought)
+    },
+    listen: (onPurchase) => {
+      tell = onPurchase
+      return () => {}
+    },
+    unfinished: async () => sold,
+  }
+}
+
+it('finishes a purchase in a store only when its coins have come, also after a restart', async () => {
+  const before = coins()
+  const sold: CoinStorePurchase[] = []
+  server.next('/api/v1/reader/coins/purchases/verify', { status: 503, times: 'always' })
+  await inNoTime(async () => {
+    const shop = new CoinPurchaseService(storeThatSells(sold))
+    await shop.buy({ ...purchase, region: '' })
+    expect([sold.length, shop.canBuy.value]).toEqual([1, false])
+  })
+  server.recover()
+  const shop = new CoinPurchaseService(storeThatSells(sold))
+  await vi.waitFor(() => expect(sold).toEqual([]), 8000)
+  expect([coins() - before, shop.open.value]).toEqual([300, null])
+})

@@ -1,0 +1,189 @@
+import { computed, signal } from '@preact/signals'
+import { type CoinClientChannel, type CoinOrder, coinChannels } from '../../api/coins/coins'
+import { coinSpendErrorMessage, readerCoinsApi } from '../../api/coins/reader-coins-api'
+import { onChange } from '../../core/on-change'
+import { presentAccount, sameAccount } from '../../core/present-account'
+import { find, service } from '../../core/registry'
+import type { AccountRecord } from '../../core/storage/account-record'
+import { localStorageService } from '../../core/storage/local-storage-service'
+import { invalidResponse } from '../../net/backend-api-error'
+import { sendOnce } from '../../net/sent'
+import { betterMoment } from '../../platform/better-moment'
+import { type CoinStore, CoinStoreFailure, coinStore } from '../../platform/coin-store'
+import type { Failure } from '../../platform/failure'
+import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { KeptRequests } from '../sending/kept-requests'
+import { StorePurchases } from './store-purchases'
+import { noteSpending } from './wallet-revision'
+
+export interface CoinPurchase {
+  readonly packageKey: string
+  readonly coins: number
+  /** Where the reader pays; empty in a phone's store, which knows. */
+  readonly region: string
+}
+
+/** An order that isn't settled yet. */
+export interface OpenOrder {
+  readonly orderId: string
+  readonly packageKey: string
+  readonly coins: number
+  /** The payment provider's page; null in a phone's store, and when the server named none that can be trusted. */
+  readonly checkoutUrl: string | null
+  /** Paid, and somebody looks at the payment. */
+  readonly isHeld: boolean
+  /** By which a phone's store names what was bought, and for whom. */
+  readonly productId: string
+  readonly token: string | null
+}
+
+/** `app/kept-requests.ts` follows both by their names after a restart. */
+const openOrder: AccountRecord<OpenOrder | null> = {
+  key: 'kept.order',
+  fromJson: (json) => (json && typeof json === 'object' ? (json as OpenOrder) : null),
+}
+
+/** In milliseconds: soon after the payment, and later. */
+const shortPause = 3000
+const longPause = 60_000
+const shortPauses = 20
+
+/**
+ * Buys coins, one order at a time. What was ordered is on the device before it is sent, and its order until it is settled: a
+ * reload, another tab and the next sign-in go on with it.
+ */
+export class CoinPurchaseService {
+  private readonly api = find(readerCoinsApi)
+  private readonly revision = signal(0)
+  private readonly lastFailure = signal<Failure | null>(null)
+  private readonly ordering = signal<string | null>(null)
+  private readonly storePurchases: StorePurchases | null
+  readonly channel: CoinClientChannel
+
+  private readonly requests = new KeptRequests<CoinPurchase, CoinOrder>('orders', {
+    send: async (purchase, idempotencyKey) => {
+      const { userId } = find(localStorageService)
+      const order = await this.api.createOrder(this.channel, purchase.packageKey, idempotencyKey, purchase.region)
+      const isIt = order.packageKey === purchase.packageKey && order.storeChannel === coinChannels[this.channel].store
+      if (order.orderId === '' || !isIt) throw invalidResponse()
+      this.keep(openOrderOf(order, purchase), userId ?? '')
+      return order
+    },
+    onSettled: (sent) => {
+      if (sent.end === 'refused') VarnelToast.show(coinSpendErrorMessage(sent.failure, texts().purchaseFailed))
+    },
+  })
+
+  constructor(private readonly store: CoinStore | null = coinStore) {
+    this.channel = store?.channel ?? 'web'
+    this.storePurchases = store && new StorePurchases(store, this)
+    onChange(presentAccount, () => {
+      this.lastFailure.value = null
+    })
+    onChange(
+      () => this.open.value?.orderId,
+      () => void this.follow(),
+    )
+    void this.follow()
+  }
+
+  /** Waits for its payment, or for somebody to look at it. */
+  readonly open = computed((): OpenOrder | null => {
+    presentAccount()
+    void this.revision.value
+    return find(localStorageService).readRecord(openOrder)
+  })
+
+  /** The package that is being ordered. */
+  readonly orderingKey = computed(() => this.ordering.value)
+
+  /** An order was sent, and nobody knows yet whether it was made. */
+  readonly isChecking = computed(() => this.ordering.value === null && this.requests.openFor(thing) !== null)
+
+  /** Why the last purchase came to nothing. */
+  readonly failure = computed(() => this.lastFailure.value)
+
+  /** Neither an order nor a question about one is open: the reader can't pay twice. */
+  readonly canBuy = computed(() => !this.open.value && !this.isChecking.value && this.ordering.value === null)
+
+  /** The order, when there is one at once; `failure` and `isChecking` tell of the rest. */
+  buy = async (purchase: CoinPurchase): Promise<OpenOrder | null> => {
+    if (!this.canBuy.peek()) return null
+    const isSameAccount = sameAccount()
+    this.lastFailure.value = null
+    this.ordering.value = purchase.packageKey
+    const sent = await this.requests.run(thing, purchase)
+    this.ordering.value = null
+    if (!isSameAccount()) return null
+    if (sent?.end === 'refused') this.lastFailure.value = sent.failure
+    if (sent?.end !== 'done') return null
+    if (this.store) await this.handToStore(sent.answer)
+    return this.open.peek()
+  }
+
+  /** An order has come to its end. */
+  settle({ orderId }: Pick<OpenOrder, 'orderId'>, end: 'paid' | Failure): void {
+    if (this.open.peek()?.orderId !== orderId) return
+    this.keep(null)
+    if (end === 'paid') {
+      noteSpending()
+      VarnelToast.show(texts().success)
+    } else this.lastFailure.value = end
+  }
+
+  private async handToStore(order: CoinOrder): Promise<void> {
+    const started = await sendOnce(() => this.store!.buy(order))
+    if (started.end !== 'done') this.settle(order, started.failure)
+  }
+
+  /** Asks how the open order stands until it is settled, more often in the first minute. */
+  private async follow(): Promise<void> {
+    const order = this.open.peek()
+    if (!order || this.storePurchases) return
+    const isSameAccount = sameAccount()
+    const isOpen = () => isSameAccount() && this.open.peek()?.orderId === order.orderId
+    for (let looks = 0; isOpen(); looks++) {
+      const read = await sendOnce(() => this.api.order(order.orderId).ask())
+      if (!isOpen()) return
+      if (read.end === 'done') this.learn(order, read.answer)
+      if (isOpen()) await betterMoment(looks < shortPauses ? shortPause : longPause)
+    }
+  }
+
+  private learn(order: OpenOrder, { orderId, status }: CoinOrder): void {
+    if (orderId !== order.orderId || status === null || status === 'requires_payment' || status === 'processing') return
+    if (status === 'paid') this.settle(order, 'paid')
+    else if (status !== 'risk_hold') this.settle(order, new CoinStoreFailure('failed'))
+    else if (!this.open.peek()?.isHeld) this.keep({ ...order, isHeld: true })
+  }
+
+  private keep(order: OpenOrder | null, userId = find(localStorageService).userId ?? ''): void {
+    find(localStorageService).writeRecord(openOrder, order, userId)
+    this.revision.value++
+  }
+}
+
+/** There is one order at a time. */
+const thing = 'order'
+
+const texts = () => textNow(VarnelCoinRechargePageText)
+
+const openOrderOf = (order: CoinOrder, { packageKey, coins }: CoinPurchase): OpenOrder => ({
+  orderId: order.orderId,
+  packageKey,
+  coins,
+  checkoutUrl: safeCheckout(order),
+  isHeld: false,
+  productId: order.storeProductId,
+  token: order.appAccountToken?.toLowerCase() ?? order.obfuscatedProfileId,
+})
+
+/** The reader types their card's number there. */
+function safeCheckout({ checkoutUrl }: CoinOrder): string | null {
+  const url = checkoutUrl && URL.canParse(checkoutUrl) ? new URL(checkoutUrl) : null
+  return url?.protocol === 'https:' && url.username === '' && url.password === '' ? url.href : null
+}
+
+export const coinPurchaseService = service('CoinPurchaseService', () => new CoinPurchaseService())
