@@ -2,6 +2,7 @@
 
 blender -b -P desk.py -- WORK VARIANT [FIRST LAST]   draws the frames of a variant into WORK/VARIANT/
 blender -b -P desk.py -- WORK VARIANT track          writes where the phone's face and the pages lie in every frame
+blender -b -P desk.py -- WORK VARIANT rest           draws the desk as the film comes to rest, WORK/VARIANT_rest.png
 blender -b -P desk.py -- WORK still                  draws the desk without a phone, WORK/still.png
 
 WORK holds the evening of the sign-in page, evening_VARIANT.png: the film begins there.
@@ -392,6 +393,13 @@ def main():
     if is_still:
         camera.matrix_world = camera_at(REST, variant)
         scene.render.filepath = os.path.join(work, "still.png")
+        bpy.ops.render.render(write_still=True)
+        return
+    if rest == ["rest"]:
+        # Looked at for the longest time, and cut to no film: as fine as a screen shows it.
+        scene.render.resolution_x, scene.render.resolution_y = SIZES[variant]
+        camera.matrix_world = camera_at(REST, variant)
+        scene.render.filepath = os.path.join(work, f"{variant}_rest.png")
         bpy.ops.render.render(write_still=True)
         return
     first, last = (int(number) for number in rest) if rest else (1, END)

@@ -66,7 +66,7 @@ function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = (
   if (list.isLoading.value) {
     return (
       <VarnelGhost>
-        <div class={styles.ghosts} style={{ gap }}>
+        <div class={styles.ghosts} style={{ gap: `${gap}px` }}>
           {Array.from({ length: compact ? 3 : 8 }, (_, index) => (
             <div key={index}>{row(sample, index)}</div>
           ))}

@@ -30,9 +30,12 @@ export class AccountEntry {
     if (!attempt.isCurrent) return
     const ages = find(ageBandFlow)
     if ((await ages.askIfPending(token.ageBand)) === 'restricted' || !attempt.isCurrent) return
-    if (!token.accountCreated) void ages.showNoticeIfPending(token.ageBand)
     const { expectedUserId = token.userId } = this.redirect?.options ?? {}
-    leaveSignIn(expectedUserId === token.userId ? this.redirect : null, token.accountCreated)
+    const redirect = expectedUserId === token.userId ? this.redirect : null
+    if (token.accountCreated) this.storage.setOnboardingPending(true)
+    if (this.storage.onboardingPending) return void navigator.replaceAll('/onboarding', redirect ?? undefined)
+    void ages.showNoticeIfPending(token.ageBand)
+    leaveSignIn(redirect)
   }
 
   private async store(token: AuthToken, attempt: SignInAttempt): Promise<void> {
@@ -64,11 +67,11 @@ async function useAccountLanguage(): Promise<void> {
 
 const signInPages: readonly string[] = ['/login', '/login/password-recovery']
 
-/** Takes the reader back to where they were, and on to what they wanted. New ones begin at the main page. */
-function leaveSignIn(redirect: AuthLoginRedirect | null, isNew: boolean): void {
+/** Takes the reader back to where they were, and on to what they wanted. */
+function leaveSignIn(redirect: AuthLoginRedirect | null): void {
   const names = navigator.pages.map(({ name }) => name)
   const below = names.slice(0, names.lastIndexOf('/login')).some((name) => !signInPages.includes(name))
-  if (isNew || !below) void navigator.replaceAll('/')
+  if (!below) void navigator.replaceAll('/')
   else navigator.popUntil(({ kind, name }) => kind === 'page' && !signInPages.includes(name))
   redirect?.options.onSignedIn?.()
   if (redirect?.destination) void navigator.go(redirect.destination)

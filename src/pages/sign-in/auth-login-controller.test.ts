@@ -28,6 +28,7 @@ beforeEach(async () => {
   storage = await startTestDevice(server.fetch, {
     '/login': async () => loginPage,
     '/explore': blankPage,
+    '/onboarding': blankPage,
     '/safety': blankPage,
   })
 })
@@ -152,13 +153,13 @@ describe('signing in', () => {
 })
 
 describe('a new account', () => {
-  it('is opened with a code and an age, and begins at the shell', async () => {
+  it('is opened with a code and an age, and begins with its first minutes', async () => {
     void navigator.push('/explore')
     const controller = await openRegistration(new AuthLoginRedirect(destination('/safety')))
     const submitted = controller.submit()
     await answerAge(AgeBandStatus.adult)
     await submitted
-    expect(openPages()).toEqual(['/', '/safety'])
+    expect([openPages(), storage.onboardingPending]).toEqual([['/onboarding'], true])
     expect(server.state.accounts.byIdentifier(email)?.userId).toBe(storage.userId)
   })
 
@@ -180,7 +181,7 @@ describe('a new account', () => {
     const repeated = controller.submit()
     await answerAge(AgeBandStatus.adult)
     await repeated
-    expect([storage.userId, openPages()]).toEqual([server.state.accounts.byIdentifier(email)?.userId, ['/']])
+    expect([storage.userId, openPages()]).toEqual([server.state.accounts.byIdentifier(email)?.userId, ['/onboarding']])
   })
 
   it('comes of a code for an unknown address once the reader agrees', async () => {

@@ -1,0 +1,60 @@
+import { reducedMotion } from '../../platform/motion-preference'
+import { VarnelWebDeferredFonts, waitForLetters } from '../../ui/type/deferred-fonts'
+import { serifFaces } from '../../ui/type/serif-faces'
+import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
+import { glitchTime, paintGlitch } from './glitch'
+import type { OnboardingPhone } from './onboarding-phone'
+import { paintPhone, sansFace } from './phone-painter'
+
+/** Points of the picture for a unit of the screen: enough for the finest displays on which it fills a phone. */
+export const sharpness = 1.5
+/** However long a frame took, the phone moves on by no more than this, in seconds. */
+const longestStep = 0.05
+
+/** Paints the phone whenever it has changed, frame by frame. Returns a function that ends it. */
+export function animatePhone(canvas: HTMLCanvasElement, phone: OnboardingPhone): () => void {
+  const pen = canvas.getContext('2d')
+  if (!pen) return () => {}
+  const faces = VarnelTypographyLocale.serifFaces(VarnelTypographyLocale.resolveTag(phone.own.code))
+  const titleFaces = [...faces.map((face) => `"${serifFaces[face].family}"`), 'serif'].join(', ')
+  void loadLetters(phone)
+  let [frame, last, sinceOff] = [0, performance.now(), 0]
+  let lastPicture: HTMLCanvasElement | null = null
+  const draw = (now: number) => {
+    frame = requestAnimationFrame(draw)
+    const seconds = Math.min(longestStep, Math.max(0, now - last) / 1000)
+    last = now
+    phone.advance(seconds)
+    if (phone.isConfirmed.peek() && !phone.isOn.peek()) {
+      if (reducedMotion.peek() || sinceOff >= glitchTime) return
+      lastPicture ??= copyOf(canvas)
+      sinceOff = Math.min(glitchTime, sinceOff + seconds)
+      return paintGlitch(pen, lastPicture, sinceOff)
+    }
+    const clock = new Date().toTimeString().slice(0, 5)
+    if (!phone.hasChanged(`${clock} ${VarnelWebDeferredFonts.stage}`)) return
+    pen.setTransform(sharpness, 0, 0, sharpness, 0, 0)
+    paintPhone(pen, phone, clock, titleFaces)
+    pen.resetTransform()
+  }
+  frame = requestAnimationFrame(draw)
+  return () => cancelAnimationFrame(frame)
+}
+
+/** Letters that are painted don't come by themselves as those of a page do. */
+async function loadLetters({ own, text }: OnboardingPhone): Promise<void> {
+  const names = text.langs.map(({ name, code }) => name + text.copyFor(code).next).join('')
+  const load = async () => {
+    await import('@fontsource-variable/archivo/standard.css')
+    await document.fonts.load(`900 70px ${sansFace}`, names + own.prompt)
+  }
+  await waitForLetters([load(), VarnelWebDeferredFonts.ensureForLocaleTag(own.code, own.prompt)])
+}
+
+function copyOf(canvas: HTMLCanvasElement): HTMLCanvasElement {
+  const copy = document.createElement('canvas')
+  copy.width = canvas.width
+  copy.height = canvas.height
+  copy.getContext('2d')!.drawImage(canvas, 0, 0)
+  return copy
+}
