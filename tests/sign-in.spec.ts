@@ -25,7 +25,7 @@ async function signOut(page: Page) {
 
 test.beforeEach(({ page }) => page.goto('/'))
 
-test('a reader opens an account with a code, and signs in to it again', async ({ page, world }) => {
+test('a reader opens an account with a code, says what they like, and signs in to it again', async ({ page, world }) => {
   const [email, password] = ['new@varnel.example', 'ink-and-paper']
   await openProfileTab(page)
   await invitation(page).click()
@@ -39,6 +39,10 @@ test('a reader opens an account with a code, and signs in to it again', async ({
   await byKey(page, 'login-primary').click()
   await confirmAge(page)
   await expect(signInPage(page)).toHaveCount(0)
+  await page.reload()
+  await byKey(page, 'onboarding-languages').press('Enter')
+  await page.locator('[data-key^="onboarding-interest-"]').first().click()
+  await byKey(page, 'onboarding-done').click()
   await openProfileTab(page)
 
   await signOut(page)
