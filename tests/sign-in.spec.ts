@@ -25,7 +25,7 @@ async function signOut(page: Page) {
 
 test.beforeEach(({ page }) => page.goto('/'))
 
-test('a reader opens an account with a code, says what they like, and signs in to it again', async ({ page, world }) => {
+test('a reader opens an account with a code, says what they like and signs in again', async ({ page, world }) => {
   const [email, password] = ['new@varnel.example', 'ink-and-paper']
   await openProfileTab(page)
   await invitation(page).click()
