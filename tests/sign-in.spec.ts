@@ -40,6 +40,8 @@ test('a reader opens an account with a code, says what they like and signs in ag
   await confirmAge(page)
   await expect(signInPage(page)).toHaveCount(0)
   await page.reload()
+  // A film may come first.
+  await expect(byKey(page, 'onboarding-languages')).toBeEnabled()
   await byKey(page, 'onboarding-languages').press('Enter')
   await page.locator('[data-key^="onboarding-interest-"]').first().click()
   await byKey(page, 'onboarding-done').click()

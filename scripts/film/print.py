@@ -1,9 +1,10 @@
-"""Prints the pages of the book into the frames of the film, and makes its videos.
+"""Prints the pages of the book into the frames of the film, and makes the files that the app shows.
 
 python3 print.py WORK VARIANT OUT
 
-WORK is as `desk.py` leaves it. OUT gets, for a phone, onboarding_dolly_a.mp4, onboarding_desk.jpg and an
-onboarding_dolly_b_CODE.mp4 for every language with pages; other variants carry their name in front.
+WORK is as `desk.py` leaves it. For phones OUT gets onboarding_dolly_a.mp4, which sinks to the desk; onboarding_desk.jpg,
+the desk at rest; onboarding_dolly_b.json, where the phone and the pages lie on it; and an onboarding_dolly_b_CODE.mp4 into
+the phone for every language with pages. Other variants have their name in front.
 """
 
 import glob
@@ -15,8 +16,7 @@ import sys
 import numpy as np
 
 FPS = 24
-PAGES = os.path.join(os.path.dirname(__file__), "../../public/assets/onboarding/onboarding_book_")
-FIRST = "zh_hans"  # the first language of the wheel: its pages are open when the film comes to rest
+ASSETS = os.path.join(os.path.dirname(__file__), "../../public/assets/onboarding")
 COLOURS = "scale=out_color_matrix=bt709:out_range=tv,format=yuv420p"
 
 
@@ -112,13 +112,30 @@ def main():
     size = (min(540, round(across)), min(756, round(across * 1.4)))
 
     def pages(code):
-        return [read(f"{PAGES}{code}_{side}.png", True, size) for side in ("left", "right")]
+        return [read(os.path.join(ASSETS, f"onboarding_book_{code}_{side}.png"), True, size) for side in ("left", "right")]
 
-    first = pages(FIRST)
+    still = os.path.join(work, f"{variant}_rest.png")
+    if os.path.exists(still):
+        subprocess.check_call(["ffmpeg", "-v", "error", "-y", "-i", still, "-q:v", "4", f"{name}desk.jpg"])
+    shapes = {"screen": (2, 2), "pageL": (13, 17), "pageR": (13, 17)}
+    at_rest = {
+        "w": track["w"],
+        "h": track["h"],
+        "fps": FPS,
+        "frames": 1,
+        "grids": {grid: {"cols": cols, "rows": rows} for grid, (cols, rows) in shapes.items()},
+        "data": {grid: [track["frames"][grid][rest - 1]] for grid in shapes},
+    }
+    with open(f"{name}dolly_b.json", "w") as file:
+        json.dump(at_rest, file, separators=(",", ":"))
+
+    with open(os.path.join(ASSETS, "onboarding_phone.json")) as file:
+        codes = [lang["code"].lower().replace("-", "_") for lang in json.load(file)["langs"]]
+    # The book lies open in the first language of the wheel when the film comes to rest.
+    first = pages(codes[0])
     write(f"{name}dolly_a.mp4", [printed(frames[n], places(n), first) for n in range(rest)])
     dive = [(frames[n], places(n)) for n in range(rest, len(frames))]
-    for path in sorted(glob.glob(f"{PAGES}*_left.png")):
-        code = path[len(PAGES) : -len("_left.png")]
+    for code in codes:
         own = pages(code)
         write(f"{name}dolly_b_{code}.mp4", [printed(frame, place, own) for frame, place in dive], 28)
 

@@ -1,5 +1,6 @@
-import { isJsonObject, type Json } from '../../core/json'
+import { isJsonObject, jsonMap } from '../../core/json'
 import { type Field, type ModelOf, model } from '../../core/model'
+import { parseStoredJson } from '../../core/storage/stored-json'
 import { Failure } from '../../platform/failure'
 
 class FilmTextFailure extends Failure {}
@@ -44,10 +45,13 @@ export class OnboardingFilmText {
   ) {}
 
   static parse(text: string): OnboardingFilmText {
-    const { langs, copy } = objectIn(text)
+    const { langs, copy } = jsonMap(parseStoredJson(text))
     if (!Array.isArray(langs) || langs.length === 0 || !isJsonObject(copy)) throw new FilmTextFailure('Not a film text')
-    const copies = Object.entries(copy).map(([code, words]) => [code, OnboardingCopy(words as Json)] as const)
-    return new OnboardingFilmText(langs.map(OnboardingLang), new Map(copies))
+    const copies = Object.entries(copy).map(([code, words]) => [code, OnboardingCopy(jsonMap(words))] as const)
+    return new OnboardingFilmText(
+      langs.map((lang) => OnboardingLang(jsonMap(lang))),
+      new Map(copies),
+    )
   }
 
   /** The place of the language that a device speaks. */
@@ -62,14 +66,4 @@ export class OnboardingFilmText {
   copyFor(code: string): OnboardingCopy {
     return this.copy.get(code) ?? this.copy.get(commonCode)!
   }
-}
-
-function objectIn(text: string): Json {
-  try {
-    const json: unknown = JSON.parse(text)
-    if (isJsonObject(json)) return json
-  } catch (cause) {
-    throw new FilmTextFailure('Not readable', { cause })
-  }
-  throw new FilmTextFailure('No object')
 }

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { OnboardingInterestGroup } from '../../api/recommendations/onboarding-interests-api'
 import type { PageProps } from '../../navigation/route'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -9,6 +10,8 @@ import type { OnboardingController } from './onboarding-controller'
 
 /** What the server offers to like, in the language that was just chosen. */
 export function InterestsView({ controller }: PageProps<OnboardingController>) {
+  const title = useRef<HTMLHeadingElement>(null)
+  useLayoutEffect(() => title.current?.focus(), [])
   const interests = controller.interests.value
   const phone = controller.phone.value
   if (!interests || !phone) return null
@@ -18,7 +21,7 @@ export function InterestsView({ controller }: PageProps<OnboardingController>) {
   return (
     <div class={styles.view} data-key="onboarding-interests">
       <div class={styles.column}>
-        <h1 class={styles.title} tabIndex={-1} lang={phone.chosen.code}>
+        <h1 ref={title} class={styles.title} tabIndex={-1} lang={phone.chosen.code}>
           {copy.prefsTitle}
         </h1>
         {offer.notice && <p class={styles.notice}>{offer.notice}</p>}

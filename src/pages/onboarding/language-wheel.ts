@@ -48,8 +48,15 @@ export class LanguageWheel {
   }
 
   jumpTo(row: number): void {
+    this.turn = null
+    this.velocity = 0
     this.position = row
-    this.middle.value = this.nearest(row)
+    this.middle.value = row
+  }
+
+  /** Ends its motion where that leads to. */
+  settle(): void {
+    this.jumpTo(this.turn?.to ?? this.nearest(this.position))
   }
 
   /** Turns to the row nearest to a position. */

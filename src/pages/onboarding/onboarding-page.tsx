@@ -1,8 +1,10 @@
 import { useLayoutEffect } from 'preact/hooks'
 import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
+import { EveningScene } from '../../common/scene/evening-scene'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { appAddress } from '../../platform/app-address'
 import { screenInsets, windowSize } from '../../platform/screen'
+import { FilmView } from './film-view'
 import { InterestsView } from './interests-view'
 import { OnboardingController } from './onboarding-controller'
 import styles from './onboarding-page.module.css'
@@ -10,12 +12,15 @@ import { type OnboardingPhone, screenUnits } from './onboarding-phone'
 import { PhoneScreen } from './phone-screen'
 
 const OnboardingPage = ({ controller }: PageProps<OnboardingController>) => {
-  const phone = controller.phone.value
-  const phase = controller.phase.value
+  const [phone, film, phase] = [controller.phone.value, controller.film.value, controller.phase.value]
+  const stage = { phone: phone!, onConfirm: phase === 'language' ? controller.confirmLanguage : undefined }
   return (
     <main class={styles.page}>
-      {phone && phase !== 'interests' && (
-        <StillStage phone={phone} onConfirm={phase === 'language' ? controller.confirmLanguage : undefined} />
+      <EveningScene scene={controller.evening.value} />
+      {phone && (
+        <div inert={phase === 'interests'}>
+          {film ? <FilmView film={film} {...stage} /> : <StillStage {...stage} />}
+        </div>
       )}
       {phase === 'interests' && <InterestsView controller={controller} />}
     </main>

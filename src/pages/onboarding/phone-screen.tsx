@@ -46,7 +46,7 @@ export function PhoneScreen({ phone, onConfirm }: PhoneScreenProps) {
           disabled={!onConfirm}
           aria-label={own.prompt}
           value={selected}
-          onInput={(event) => wheel.turnTo(event.currentTarget.selectedIndex)}
+          onInput={(event) => wheel.jumpTo(event.currentTarget.selectedIndex)}
           onKeyDown={(event) => event.key === 'Enter' && onConfirm?.()}
           data-key="onboarding-languages"
         >

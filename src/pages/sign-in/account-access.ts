@@ -5,6 +5,7 @@ import type { AuthToken } from '../../api/auth/auth-token'
 import { i18nLanguageApi, isLanguage } from '../../api/languages/i18n-language-api'
 import { AgeBandSheet } from '../../common/age-band/age-band-sheet'
 import { leaveAccountPages } from '../../common/guest/guest-navigation'
+import { onboardingPreload } from '../../common/scene/film-preload'
 import { type SignInProvider, signInProviders } from '../../common/sign-in-providers'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -108,6 +109,7 @@ export class AccountAccess {
 
   /** Asks for what a new account takes; null when the reader put it off or is too young, and then reads on as a guest. */
   private async askForConsent(attempt: SignInAttempt): Promise<NewAccountConsent | null> {
+    find(onboardingPreload).start()
     const termsRequired = !this.form.termsAccepted.peek()
     const ageBand = await AgeBandSheet.show({ mode: 'create', termsRequired, guestAvailable: true })
     if (!ageBand || !attempt.isCurrent) return null

@@ -2,6 +2,8 @@ import { type AuthToken, saveAuthTokenFrom } from '../../api/auth/auth-token'
 import { userProfileApi } from '../../api/profile/user-profile-api'
 import { ageBandFlow } from '../../common/age-band/age-band-flow'
 import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
+import { onboardingPreload } from '../../common/scene/film-preload'
+import { SceneHandover } from '../../common/scene/scene-handover'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
@@ -21,7 +23,11 @@ const languagePatience = 3000
 export class AccountEntry {
   private readonly storage = find(localStorageService)
 
-  constructor(private readonly redirect: AuthLoginRedirect | null) {}
+  constructor(
+    private readonly redirect: AuthLoginRedirect | null,
+    /** Clears the view to the evening behind the panel, which leads into the first minutes of an account. */
+    private readonly hidePanel: () => Promise<void>,
+  ) {}
 
   async enter(token: AuthToken, attempt: SignInAttempt): Promise<void> {
     await this.store(token, attempt)
@@ -33,9 +39,17 @@ export class AccountEntry {
     const { expectedUserId = token.userId } = this.redirect?.options ?? {}
     const redirect = expectedUserId === token.userId ? this.redirect : null
     if (token.accountCreated) this.storage.setOnboardingPending(true)
-    if (this.storage.onboardingPending) return void navigator.replaceAll('/onboarding', redirect ?? undefined)
+    if (this.storage.onboardingPending) return this.openOnboarding(redirect, attempt)
     void ages.showNoticeIfPending(token.ageBand)
     leaveSignIn(redirect)
+  }
+
+  private async openOnboarding(redirect: AuthLoginRedirect | null, attempt: SignInAttempt): Promise<void> {
+    find(onboardingPreload).start()
+    await this.hidePanel()
+    if (!attempt.isCurrent) return
+    SceneHandover.leave()
+    void navigator.replaceAll('/onboarding', redirect ?? undefined)
   }
 
   private async store(token: AuthToken, attempt: SignInAttempt): Promise<void> {

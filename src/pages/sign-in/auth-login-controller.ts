@@ -2,6 +2,7 @@ import { computed, signal } from '@preact/signals'
 import { authApi } from '../../api/auth/auth-api'
 import type { AuthToken } from '../../api/auth/auth-token'
 import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
+import { onboardingPreload } from '../../common/scene/film-preload'
 import { findSignInProviders, type SignInProvider, signInProviders } from '../../common/sign-in-providers'
 import { VerificationCodeSender } from '../../common/verification-code-sender'
 import { developerLog } from '../../core/developer-log'
@@ -42,6 +43,9 @@ const failureTexts = {
 
 type FailureText = (typeof failureTexts)[Submission]['text']
 
+/** Until the panel is gone, in milliseconds. */
+const fadingTime = 300
+
 const logName = 'AuthLoginController'
 
 /** Signs readers in, and opens accounts for new ones. */
@@ -72,8 +76,9 @@ export class AuthLoginController extends PageController {
 
   constructor(redirect: AuthLoginRedirect | null) {
     super()
-    this.entry = new AccountEntry(redirect)
+    this.entry = new AccountEntry(redirect, this.hidePanel)
     this.onClose(() => this.codes.stop())
+    this.onClose(() => this.storage.onboardingPending || find(onboardingPreload).cancel())
   }
 
   protected override onReady(): void {
@@ -183,6 +188,11 @@ export class AuthLoginController extends PageController {
     } catch (thrown) {
       developerLog(logName, 'oauth_providers_fetch_failed', asFailure(thrown))
     }
+  }
+
+  private hidePanel = async (): Promise<void> => {
+    this.isReady.value = false
+    await new Promise((resolve) => setTimeout(resolve, fadingTime))
   }
 
   private openPanel(panel: Panel): void {

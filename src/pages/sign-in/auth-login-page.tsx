@@ -1,49 +1,64 @@
+import { useSignal } from '@preact/signals'
+import { useEffect } from 'preact/hooks'
 import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
+import { EveningScene } from '../../common/scene/evening-scene'
+import { type PlayingScene, SceneHandover } from '../../common/scene/scene-handover'
+import { eveningPath, type SceneVariant, variantFor } from '../../common/scene/scene-variant'
+import { developerLog } from '../../core/developer-log'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { asFailure } from '../../platform/failure'
+import { reducedMotion } from '../../platform/motion-preference'
+import { dropPlayer, scenePlayer, startPlaying } from '../../platform/scene-player'
+import { windowSize } from '../../platform/screen'
 import { AuthLoginController } from './auth-login-controller'
 import styles from './auth-login-page.module.css'
 import { LoginPanel } from './login-panel'
 
-const stars = [
-  [62, 74, 1],
-  [118, 36, 1.4],
-  [206, 92, 1],
-  [262, 48, 1.2],
-  [318, 118, 1],
-  [348, 62, 1.5],
-  [88, 150, 0.9],
-  [286, 176, 0.9],
-] as const
+/** What stands behind the panel: it moves where the device and the reader let it. */
+function LoginSceneBackdrop() {
+  const scene = useSignal<PlayingScene | null>(null)
+  const variant = variantFor(windowSize.width.value, windowSize.height.value)
+  const isStill = reducedMotion.value
+  useEffect(() => {
+    if (isStill) return
+    return playEvening(variant, (playing) => {
+      scene.value = playing
+    })
+  }, [variant, isStill])
+  return <EveningScene scene={scene.value} />
+}
 
-/** The ridges, the farthest first, each a little darker than the one behind it. */
-const hills = [
-  { ridge: 'M0 46 C50 20 110 16 170 38 S300 76 400 26', color: '#6b3d1f' },
-  { ridge: 'M0 72 C60 96 130 50 205 60 S330 112 400 82', color: '#4c2c19' },
-  { ridge: 'M0 118 C70 84 140 112 215 116 S340 90 400 122', color: '#352015' },
-  { ridge: 'M0 150 C90 138 165 166 245 150 S350 134 400 152', color: '#221712' },
-] as const
-
-/** What stands behind the panel: hills under the moon. It is night there by day as well. */
-const EveningScene = () => (
-  <div class={styles.scene}>
-    <svg aria-hidden="true" class={styles.stars} viewBox="0 0 400 400" preserveAspectRatio="xMidYMin slice">
-      {stars.map(([x, y, size]) => (
-        <circle key={x} cx={x} cy={y} r={size} fill="#ece4d6" opacity="0.7" />
-      ))}
-    </svg>
-    <div class={styles.moon} />
-    <svg aria-hidden="true" class={styles.hills} viewBox="0 0 400 200" preserveAspectRatio="none">
-      {hills.map(({ ridge, color }) => (
-        <path key={color} d={`${ridge} V200 H0Z`} fill={color} />
-      ))}
-    </svg>
-  </div>
-)
+/** Returns a function that ends it, unless the player was left to another page. */
+function playEvening(variant: SceneVariant, show: (scene: PlayingScene | null) => void): () => void {
+  const scene = { player: scenePlayer(eveningPath(variant, 'mp4'), { loops: true }), variant }
+  let isPlaying = false
+  let isOver = false
+  const start = async () => {
+    try {
+      await startPlaying(scene.player)
+      if (isOver) return
+      isPlaying = true
+      SceneHandover.publish(scene)
+      show(scene)
+    } catch (thrown) {
+      if (!isOver)
+        developerLog('LoginSceneBackdrop', 'login scene video unavailable, keeping the poster', asFailure(thrown))
+    }
+  }
+  void start()
+  return () => {
+    isOver = true
+    if (isPlaying && !SceneHandover.isOwn(scene.player)) return
+    SceneHandover.publish(null)
+    show(null)
+    dropPlayer(scene.player)
+  }
+}
 
 /** One panel for signing in and registering, in front of a quiet scene. */
 const AuthLoginPage = ({ controller }: PageProps<AuthLoginController>) => (
   <main class={styles.page}>
-    <EveningScene />
+    <LoginSceneBackdrop />
     <LoginPanel controller={controller} />
   </main>
 )
