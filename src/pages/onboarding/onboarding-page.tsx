@@ -4,6 +4,7 @@ import { EveningScene } from '../../common/scene/evening-scene'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { appAddress } from '../../platform/app-address'
 import { screenInsets, windowSize } from '../../platform/screen'
+import { VarnelSpinner } from '../../ui/states/varnel-spinner'
 import { FilmView } from './film-view'
 import { InterestsView } from './interests-view'
 import { OnboardingController } from './onboarding-controller'
@@ -20,6 +21,11 @@ const OnboardingPage = ({ controller }: PageProps<OnboardingController>) => {
       {phone && (
         <div inert={phase === 'interests'}>
           {film ? <FilmView film={film} {...stage} /> : <StillStage {...stage} />}
+        </div>
+      )}
+      {phase === 'leaving' && (
+        <div class={styles.wait}>
+          <VarnelSpinner size={32} />
         </div>
       )}
       {phase === 'interests' && <InterestsView controller={controller} />}
