@@ -16,12 +16,16 @@ export function scenePlayer(path: string, { loops = false } = {}): HTMLVideoElem
   return player
 }
 
-/** Ends as soon as it can play to its end; fails when it can't within some time, in milliseconds. */
+/**
+ * Ends as soon as it can play to its end, or as the device will load the rest only while it plays, as phones do. Fails when
+ * neither comes within some time, in milliseconds.
+ */
 export function whenPlayable(player: HTMLVideoElement, patience: number): Promise<void> {
   return new Promise((resolve, reject) => {
     if (player.readyState >= HTMLMediaElement.HAVE_ENOUGH_DATA) return resolve()
     const fail = () => reject(new ScenePlayerFailure(`${player.src} can’t be played`))
-    player.addEventListener('canplaythrough', () => resolve(), { once: true })
+    for (const event of ['canplaythrough', 'suspend'] as const)
+      player.addEventListener(event, () => resolve(), { once: true })
     player.addEventListener('error', fail, { once: true })
     setTimeout(fail, patience)
   })
