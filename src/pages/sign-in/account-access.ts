@@ -8,6 +8,7 @@ import { leaveAccountPages } from '../../common/guest/guest-navigation'
 import { onboardingPreload } from '../../common/scene/film-preload'
 import { type SignInProvider, signInProviders } from '../../common/sign-in-providers'
 import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
 import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure, Failure, ignoreFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
@@ -110,6 +111,7 @@ export class AccountAccess {
   /** Asks for what a new account takes; null when the reader put it off or is too young, and then reads on as a guest. */
   private async askForConsent(attempt: SignInAttempt): Promise<NewAccountConsent | null> {
     find(onboardingPreload).start()
+    navigator.prepare('/onboarding')
     const termsRequired = !this.form.termsAccepted.peek()
     const ageBand = await AgeBandSheet.show({ mode: 'create', termsRequired, guestAvailable: true })
     if (!ageBand || !attempt.isCurrent) return null

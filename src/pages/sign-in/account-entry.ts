@@ -16,8 +16,9 @@ import type { SignInAttempt } from './sign-in-attempt'
 /** The server let the reader in and took it back before the app was open. */
 export class SessionLostFailure extends Failure {}
 
-/** How long the app waits for the account's language, in milliseconds; one that comes later is taken over then. */
-const languagePatience = 3000
+/** How long a reader waits for what only makes the way in smoother, in milliseconds; it is taken over when it comes later. */
+const patience = 3000
+const atMost = (work: Promise<unknown>) => Promise.race([work, new Promise((resolve) => setTimeout(resolve, patience))])
 
 /** What follows once the server has let a reader in. */
 export class AccountEntry {
@@ -31,7 +32,7 @@ export class AccountEntry {
 
   async enter(token: AuthToken, attempt: SignInAttempt): Promise<void> {
     await this.store(token, attempt)
-    await Promise.race([useAccountLanguage(), new Promise((resolve) => setTimeout(resolve, languagePatience))])
+    await atMost(useAccountLanguage())
     if (!this.storage.hasStoredSession) throw new SessionLostFailure('The session ended while entering')
     if (!attempt.isCurrent) return
     const ages = find(ageBandFlow)
@@ -46,7 +47,9 @@ export class AccountEntry {
 
   private async openOnboarding(redirect: AuthLoginRedirect | null, attempt: SignInAttempt): Promise<void> {
     find(onboardingPreload).start()
-    await this.hidePanel()
+    // The evening stays until the next page can take it over.
+    const code = navigator.codeOf('/onboarding').catch(() => {})
+    await Promise.all([this.hidePanel(), atMost(code)])
     if (!attempt.isCurrent) return
     SceneHandover.leave()
     void navigator.replaceAll('/onboarding', redirect ?? undefined)
