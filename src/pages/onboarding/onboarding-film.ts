@@ -12,7 +12,7 @@ type FilmStage = 'sinking' | 'resting' | 'diving'
 /** How long a reader looks at the evening before they are let on without the film, in milliseconds. */
 const patience = 3000
 /** The same for the way into the phone, whose screen is dark by then. */
-const divePatience = 1000
+const divePatience = 2000
 
 /** The film that carries a new reader to the phone on the desk. Whatever it lacks is left out, and nobody waits for it. */
 export class OnboardingFilm {
