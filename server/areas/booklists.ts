@@ -142,26 +142,37 @@ export const booklistsArea: Area = (app, state) => {
 
   app.get('/api/v1/reader/collections/:id/managers', (c) => {
     const list = managedBooklist(c, state, c.req.param('id'))
-    return c.json(list.managers.map((userId) => managerAnswer(list, userId)))
+    return c.json([...list.managers, ...list.invited].map((userId) => managerAnswer(list, userId)))
   })
 
   app.post('/api/v1/reader/collections/:id/managers', async (c) => {
     const list = managedBooklist(c, state, c.req.param('id'))
     const invited = state.accounts.byIdentifier(requiredText(await bodyOf(c), 'account_name'))
     if (!invited) throw new Refusal(404, 'not_found')
-    change(list, { managers: [...list.managers.filter((id) => id !== invited.userId), invited.userId] })
+    const isKnown = [...list.managers, ...list.invited].includes(invited.userId)
+    if (!isKnown) change(list, { invited: [...list.invited, invited.userId] })
     return c.json(managerAnswer(list, invited.userId), 201)
   })
 
-  // Whoever is asked to keep a list keeps it from then on, so nobody has an invitation waiting.
   app.get('/api/v1/reader/collection-manager-invitations', (c) => {
-    requiredAccount(c, state)
-    return c.json([])
+    const { userId } = requiredAccount(c, state)
+    const lists = state.booklists().filter(({ invited }) => invited.includes(userId))
+    return c.json(lists.map((list) => managerAnswer(list, userId)))
+  })
+
+  app.post('/api/v1/reader/collections/:id/manager-invitation/accept', (c) => {
+    const { userId } = requiredAccount(c, state)
+    const list = state.booklists().find(({ id }) => id === c.req.param('id'))
+    if (!list?.invited.includes(userId)) throw new Refusal(404, 'not_found')
+    const managers = [...list.managers, userId]
+    change(list, { managers, invited: list.invited.filter((id) => id !== userId) })
+    return c.json(managerAnswer({ ...list, managers }, userId))
   })
 
   app.delete('/api/v1/reader/collections/:id/managers/:userId', (c) => {
     const list = managedBooklist(c, state, c.req.param('id'))
-    change(list, { managers: list.managers.filter((userId) => userId !== c.req.param('userId')) })
+    const others = (userIds: readonly string[]) => userIds.filter((userId) => userId !== c.req.param('userId'))
+    change(list, { managers: others(list.managers), invited: others(list.invited) })
     return c.body(null, 204)
   })
 
@@ -178,6 +189,6 @@ export const booklistsArea: Area = (app, state) => {
     user_id: userId,
     display_name: nameOf(userId),
     inviter_name: nameOf(list.ownerId ?? ''),
-    accepted: true,
+    accepted: list.managers.includes(userId),
   })
 }

@@ -34,6 +34,8 @@ interface BooklistFile {
   readonly subscribers: number
   readonly days_ago: number
   readonly managers?: readonly string[]
+  /** Asked to keep it as well, and still thinking about it. */
+  readonly invited?: readonly string[]
   readonly rules?: string
   /** The books that came last, and how many went. */
   readonly latest_change?: { readonly added: readonly string[]; readonly removed: number; readonly days_ago: number }
@@ -66,6 +68,8 @@ export interface Booklist {
   readonly rules: string
   readonly pinnedPostId: string | null
   readonly managers: readonly string[]
+  /** Asked to become one. */
+  readonly invited: readonly string[]
   readonly notices: readonly {
     readonly id: string
     readonly title: string
@@ -95,6 +99,7 @@ export const newBooklist = (
   rules: '',
   pinnedPostId: null,
   managers: [],
+  invited: [],
   notices: [],
   groups: [],
   subscribers: 0,
@@ -145,6 +150,7 @@ export const firstBooklists = once((): readonly Booklist[] =>
     rules: list.rules ?? '',
     pinnedPostId: list.rules ? postId(slug, 0) : null,
     managers: (list.managers ?? []).flatMap((person) => personOf(person)?.id ?? []),
+    invited: (list.invited ?? []).flatMap((person) => personOf(person)?.id ?? []),
     notices: (list.notices ?? []).map(({ title, text, days_ago }) => ({
       id: idOf('notice', `${slug}/${title}`),
       title,

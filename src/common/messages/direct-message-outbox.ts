@@ -1,4 +1,4 @@
-import { effect, type ReadonlySignal, signal } from '@preact/signals'
+import { computed, effect, type ReadonlySignal, signal } from '@preact/signals'
 import type { DirectMessage } from '../../api/messages/direct-message'
 import type { DirectMessageSendResult, ReaderDirectMessageApi } from '../../api/messages/reader-direct-message-api'
 import { developerLog } from '../../core/developer-log'
@@ -6,6 +6,7 @@ import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { sameAccount } from '../../core/present-account'
 import { BackendApiError } from '../../net/backend-api-error'
 import { type Sent, sendAgain } from '../../net/sent'
+import { askBeforeUnload } from '../../platform/app-lifecycle'
 import type { Failure } from '../../platform/failure'
 import type { PreparedPicture } from '../../platform/prepare-picture'
 import type { DirectMessageHistory } from './direct-message-history'
@@ -65,6 +66,9 @@ export class DirectMessageOutbox {
     this.draft.value = draft
     this.waiting.value = texts
     effect(() => this.settle(history.messages.value))
+    // Nothing of it is written down on the device.
+    const hasSomething = computed(() => this.waiting.value.length > 0 || this.draft.value.trim() !== '')
+    effect(() => (hasSomething.value ? askBeforeUnload(() => true) : undefined))
   }
 
   /** The oldest first. */
@@ -75,6 +79,12 @@ export class DirectMessageOutbox {
   get rest(): OutboxRest {
     const texts = this.waiting.peek().filter(({ text }) => text !== null)
     return { draft: this.draft.peek(), texts: texts.map((message) => ({ ...message, hasFailed: true })) }
+  }
+
+  /** For another account, which is to find nothing here. */
+  clear(): void {
+    this.draft.value = ''
+    this.waiting.value = []
   }
 
   sendText = (text: string): Promise<void> => {

@@ -96,6 +96,7 @@ export class DirectMessageSession {
     const { left } = this
     const rests = new Map([...this.threads].map(([userId, { outbox }]) => [userId, outbox.rest]))
     this.left = expiredUserId ? { userId: expiredUserId, rests } : null
+    for (const { outbox } of this.threads.values()) outbox.clear()
     this.threads.clear()
     this.pictures.clear()
     if (left && left.userId === signedInUserId) {

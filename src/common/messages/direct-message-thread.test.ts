@@ -9,6 +9,7 @@ import { DirectMessageOutbox } from './direct-message-outbox'
 import { DirectMessagePictures } from './direct-message-pictures'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
+vi.mock('../../platform/app-lifecycle', () => ({ askBeforeUnload: () => () => {} }))
 
 const [linWan, zhou] = ['lin-wan', 'zhou-buyi'].map((name) => idOf('person', name)) as [string, string]
 const base = '/api/v1/reader/direct-messages'

@@ -4,6 +4,7 @@ import { ConversationRow } from '../../common/messages/conversation-row'
 import { openDirectMessageChat } from '../../common/messages/open-direct-messages'
 import { type NotificationFilter, notificationGroups } from '../../common/route-arguments/message-routes'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { textScale, windowSize } from '../../platform/screen'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
 import { VarnelNotificationCenterPageText } from '../../text/groups/notifications/notification-center-text'
@@ -46,6 +47,7 @@ function Actions({ controller: { inbox, mayBeInvited } }: Props) {
   const text = useText(VarnelNotificationCenterPageText)
   const { managerInvites } = useText(VarnelBooklistDetailPageText)
   const hasUnread = inbox.unread.value.length > 0
+  const hasRoom = windowSize.width.value >= 360 * textScale.value
   return (
     <>
       {mayBeInvited && (
@@ -59,8 +61,8 @@ function Actions({ controller: { inbox, mayBeInvited } }: Props) {
         />
       )}
       <VarnelButton
-        label={hasUnread ? text.readAll : undefined}
-        leadingIcon={hasUnread ? undefined : 'check'}
+        label={hasUnread && hasRoom ? text.readAll : undefined}
+        leadingIcon={hasUnread && hasRoom ? undefined : 'check'}
         variant="plainQuiet"
         size="small"
         semanticLabel={text.readAllSemanticLabel}

@@ -7,10 +7,14 @@ import { confirmDeleteComment } from '../../common/comments/comment-parts'
 import { VarnelCommentItem } from '../../common/comments/varnel-comment-item'
 import { EssayListCard, sampleEssay } from '../../common/essays/essay-list'
 import { ListBody } from '../../common/lists/list-body'
+import { directMessageSession } from '../../common/messages/direct-message-session'
+import { openDirectMessageChat } from '../../common/messages/open-direct-messages'
 import { openSafetyCallback } from '../../common/safety/open-safety'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
+import { find } from '../../core/registry'
 import { SafetyText } from '../../text/groups/account/safety-text'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
+import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
 import { VarnelUserHomePageText } from '../../text/groups/users/user-home-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -44,11 +48,31 @@ export function PublicHome({ controller }: Props) {
       hasFailed={controller.hasFailed.value}
       onRetry={() => void controller.load()}
       onRefresh={controller.refresh}
-      action={profile?.isSelf ? null : <FollowButton controller={controller} />}
+      action={profile?.isSelf ? null : <Actions controller={controller} />}
       stats={controller.stats.value}
       tabs={controller.tabs}
       section={(tab) => <Section controller={controller} tab={tab} />}
     />
+  )
+}
+
+function Actions({ controller }: Props) {
+  const text = useText(DirectMessageText)
+  const { isAvailable } = find(directMessageSession)
+  const name = controller.profile.value?.displayName ?? ''
+  return (
+    <div class={styles.actions}>
+      <FollowButton controller={controller} />
+      {isAvailable.value && (
+        <VarnelButton
+          label={text.entry}
+          semanticLabel={text.entrySemanticLabel({ name })}
+          variant="bordered"
+          onPressed={() => void openDirectMessageChat(controller.userId)}
+          data-key="user-home-direct-message"
+        />
+      )}
+    </div>
   )
 }
 
