@@ -74,11 +74,16 @@ const ways: Readonly<Record<string, Way | undefined>> = {
 
   user_profile: async ({ userId }, go) => userId && go(() => navigator.push('/user-home', new UserHomeArgs(userId))),
 
-  async personal_library({ workId, chapterId, paragraphIndex }, go) {
-    const anchor = paragraphIndex === null ? undefined : { paragraphIndex, charStart: 0 }
-    const place = chapterId ? { unitId: chapterId, anchor } : {}
+  async personal_library(commentDestination, go) {
+    const { workId, chapterId, paragraphIndex } = commentDestination
     if (!workId) return
-    await go(() => navigator.push('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(workId, place)))
+    const args = new PersonalLibraryReaderArgs(workId, {
+      unitId: chapterId ?? undefined,
+      anchor: paragraphIndex === null ? undefined : { paragraphIndex, charStart: 0 },
+      openCommentsMode: !chapterId ? 'book_review' : paragraphIndex === null ? 'unit' : 'paragraph',
+      commentDestination,
+    })
+    await go(() => navigator.push('/shelf/personal-library/reader', args))
   },
 }
 

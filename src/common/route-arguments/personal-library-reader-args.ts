@@ -13,8 +13,6 @@ interface PersonalLibraryReaderOptions {
   readonly openCommentsMode?: 'book_review' | 'unit' | 'paragraph'
   /** The comment that somebody was told of. */
   readonly commentDestination?: ReaderNotificationDestination
-  /** It is the reader's own one, which may still wait to be checked. */
-  readonly focusOwnCommentSubmission?: boolean
 }
 
 /** Which of the reader's own books the reader opens, and where in it. Without a unit it opens where they left it. */

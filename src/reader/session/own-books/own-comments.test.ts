@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { idOf } from '../../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
+import type { ReaderNotificationDestination } from '../../../api/notifications/reader-notification-api'
 import { CommentSheetController } from '../../../common/comments/reader-paragraph-comment-sheet'
+import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
 import { signInTestReader } from '../../../common/test-device'
 import { navigator } from '../../../navigation/navigator'
-import { openOwnReader, startReaderDevice, until } from '../test-reader'
+import { closeReader, openOwnReader, startReaderDevice, until } from '../test-reader'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -17,12 +19,16 @@ beforeEach(async () => {
   await signInTestReader(await startReaderDevice(server.fetch))
 })
 
-async function open() {
-  const reader = openOwnReader(ownBook, { unitId })
+async function open(options: PersonalLibraryReaderArgs['options'] = {}) {
+  const reader = openOwnReader(ownBook, { unitId, ...options })
   await until(() => expect([reader.hasText.value, reader.comments.isOffered.value]).toEqual([true, true]))
   return reader
 }
 
+const nowhere: ReaderNotificationDestination = {
+  ...{ kind: 'personal_library', workId: '', chapterId: null, paragraphId: null, paragraphIndex: null, commentId: '' },
+  ...{ collectionId: '', booklistId: '', discussionId: null, replyId: null, essayId: null, userId: '' },
+}
 const top = () => navigator.top.peek()?.controller
 const second = { chapterId: unitId, spans: [{ paragraphIndex: 1, start: 0, end: 8 }] }
 
@@ -59,4 +65,22 @@ it('brings the new text when the words have changed that somebody wants to speak
   const { comments } = top() as CommentSheetController
   expect(comments.draft.value).toBe('No wind at all?')
   expect(await comments.submit()).toBe('published')
+})
+
+it('shows the reply that somebody was told of, behind the comment that it answers', async () => {
+  const first = await open()
+  first.comments.openParagraph(first.comments.badgeOf(second)!, second)
+  const written = (top() as CommentSheetController).comments
+  await written.submit('Who was on board?')
+  const commentId = written.comments.items.value[0]!.commentId
+  const reply = await written.source.reply(commentId, 'Nobody.')
+  navigator.pop()
+  await closeReader(first)
+
+  const commentDestination = { ...nowhere, workId: ownBook, chapterId: unitId, commentId, replyId: reply.replyId }
+  await open({ openCommentsMode: 'unit', commentDestination })
+  await until(() => expect(top()).toBeInstanceOf(CommentSheetController))
+  const { comments, options, replies } = top() as CommentSheetController
+  expect([comments.target.paragraphIndex, options.focusedId]).toEqual([1, reply.replyId])
+  await until(() => expect(replies?.comments.items.value.map(({ body }) => body)).toEqual(['Nobody.']))
 })

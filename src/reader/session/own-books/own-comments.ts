@@ -121,6 +121,22 @@ export class OwnComments {
     return this.reviews
   }
 
+  /** The stored paragraph that a comment is about, also while it waits to be checked; null for one on the whole unit. */
+  async paragraphOf({ chapterId: unitId, map }: OwnChapter, commentId: string): Promise<number | null> {
+    const { api, asking, bookId, submissions } = this.circle
+    try {
+      const published = await asking(api.paragraphComments(bookId, unitId)).ask()
+      const comment = published.find((other) => other.commentId === commentId)
+      if (comment) return comment.paragraphIndex
+      const held = (await submissions('paragraph_comment', unitId).ask()).find(({ id }) => id === commentId)
+      const isIt = ({ index }: { readonly index: number }) => protocolParagraphId(unitId, index) === held?.paragraphId
+      return (held && map.protocolParagraphs.find(isIt)?.index) ?? null
+    } catch (thrown) {
+      developerLog('OwnComments', 'nobody knows where a comment stands', asFailure(thrown))
+      return null
+    }
+  }
+
   private ofWholeUnit({ chapterId: unitId }: ReaderParagraphCommentTarget): PlaceCommentSource {
     const { actions, api, asking, bookId, run, submissions } = this.circle
     return {
@@ -219,7 +235,7 @@ const storedIndexOf = (chapter: OwnChapter | null, paragraphId: string): number 
   chapter?.map.uiSlices.find(({ paragraph }) => paragraph.paragraphId === paragraphId)?.protocol.index ?? null
 
 /** What the server calls a paragraph in texts that wait to be checked: a UUID of version 3 without a namespace. */
-export function protocolParagraphId(unitId: string, index: number): string {
+function protocolParagraphId(unitId: string, index: number): string {
   const bytes = md5(utf8ToBytes(`${unitId}-${index}`))
   bytes[6] = (bytes[6]! & 0x0f) | 0x30
   bytes[8] = (bytes[8]! & 0x3f) | 0x80

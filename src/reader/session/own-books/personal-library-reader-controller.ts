@@ -20,6 +20,7 @@ import { OwnHighlights } from './own-highlights'
 import { OwnOpening } from './own-opening'
 import { OwnPlaces } from './own-places'
 import { OwnTranslations } from './own-translations'
+import { openToldComment } from './told-comment'
 
 /** One open book that the reader has brought, or that somebody shares with them. */
 export class PersonalLibraryReaderController extends BookReader<OwnBook> {
@@ -48,6 +49,7 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
     this.bookmarks = new OwnBookmarks(core)
     this.explain = new OwnExplain(core, this.highlights)
     this.comments = new OwnComments(core, this)
+    openToldComment(core, this.comments, args.options)
     this.search = this.searchBook()
     this.places = new OwnPlaces(core, this.opening)
     new ReaderActivity(core, { bookId: args.bookId, isInSight: this.isInSight, send: this.tellTime })

@@ -1,3 +1,6 @@
+import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { openBookSharing } from '../../../common/library/share-sheet'
+import { find } from '../../../core/registry'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { useText } from '../../../text/use-text'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
@@ -18,14 +21,19 @@ export function OwnBookBars({ controller }: OwnBookBarsProps) {
   const { bookmarks, comments, core } = controller
   const canAnnotate = core.canAnnotate.value
   const { directionOfTag } = VarnelTypographyLocale
+  const { isSharingEnabled } = find(personalLibrarySession)
+  const book = core.detail.value?.book
   const chapter = core.chapter.value
   return (
     <BookBars
       reader={controller}
-      title={core.detail.value?.book.title ?? ''}
+      title={book?.title ?? ''}
       titleDirection={directionOfTag(core.sourceLocale.value)}
       chapterTitle={chapter?.title ?? ''}
       chapterDirection={directionOfTag(chapter?.locale)}
+      onShare={
+        book?.isOwner && isSharingEnabled.value ? () => void openBookSharing(core.bookId, book.title) : undefined
+      }
       panels={canAnnotate ? panels : panels.filter((panel) => panel !== 'annotation')}
       notesLabel={useText(VarnelReaderHighlightText).notesTab}
       showDirectory={() => PersonalLibraryDirectorySheet.show(controller)}

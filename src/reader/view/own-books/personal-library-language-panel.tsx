@@ -1,6 +1,6 @@
+import { languageLabel } from '../../../common/library/language-label'
 import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
 import { useText } from '../../../text/use-text'
-import { VarnelSupportedLanguage } from '../../../ui/language/supported-language'
 import type { OwnEdition } from '../../session/own-books/own-texts'
 import type { OwnEditionOption } from '../../session/own-books/own-translations'
 import { ReaderSettingOptionRow } from '../controls/setting-controls'
@@ -15,16 +15,12 @@ interface PersonalLibraryLanguagePanelProps {
 /** The texts that a book can be read in: the original, and its translations. */
 export function PersonalLibraryLanguagePanel({ options, edition, onSelect }: PersonalLibraryLanguagePanelProps) {
   const text = useText(PersonalLibraryText)
-  const languageOf = (locale: string) => {
-    const language = VarnelSupportedLanguage.fromLocale(locale)
-    return language ? VarnelSupportedLanguage.label(language) : locale
-  }
   return options.map((option) => {
     const { view, locale, translatedUnits } = option
     return (
       <ReaderSettingOptionRow
         key={locale}
-        label={locale ? text.translated({ language: languageOf(locale) }) : text.source}
+        label={locale ? text.translated({ language: languageLabel(locale) }) : text.source}
         hint={locale ? text.readableUnits(translatedUnits) : undefined}
         isSelected={edition.view === view && edition.locale === locale}
         onTap={() => onSelect({ view, locale })}
