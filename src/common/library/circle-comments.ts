@@ -1,7 +1,8 @@
-import type { ReaderCommentSubmission } from '../../api/comments/comment'
+import type { ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
 import { readerLibraryCircleApi } from '../../api/library/reader-library-circle-api'
 import { type Read, readAs } from '../../core/latest'
 import { find } from '../../core/registry'
+import { BackendApiError } from '../../net/backend-api-error'
 import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
 import type { CommentReplySource } from '../comments/comment-reply-source'
 import type { ReviewSource } from '../comments/review-source'
@@ -15,7 +16,11 @@ export class CircleComments {
   readonly api = find(readerLibraryCircleApi)
   private readonly library = find(personalLibrarySession)
 
-  constructor(readonly bookId: string) {}
+  constructor(
+    readonly bookId: string,
+    /** Told when somebody has deleted the comment whose replies are wanted. */
+    private readonly onGone = () => {},
+  ) {}
 
   run = <T>(request: () => Promise<T>): Promise<T> => this.library.runBookRequest(this.bookId, request)
 
@@ -26,7 +31,7 @@ export class CircleComments {
     const { api, bookId, run } = this
     return {
       targetType: 'personal_library_comment',
-      replies: (id) => this.asking(api.commentReplies(bookId, id)),
+      replies: this.repliesTo,
       reply: (id, body, answeredId) => run(() => api.createCommentReply(bookId, id, body, answeredId)),
       update: async (id, body) => {
         const edit = await onceMoreOnDeadlock(() => run(() => api.updateComment(bookId, id, body)))
@@ -38,6 +43,20 @@ export class CircleComments {
       },
       remove: (id) => onceMoreOnDeadlock(() => run(() => api.deleteComment(bookId, id))),
     }
+  }
+
+  private repliesTo = (id: string): Read<readonly ReaderCommentReply[]> => {
+    const { kept, ask } = this.asking(this.api.commentReplies(this.bookId, id))
+    const askAndTell = async (isCurrent?: () => boolean) => {
+      try {
+        return await ask(isCurrent)
+      } catch (thrown) {
+        const isGone = thrown instanceof BackendApiError && thrown.code === 'personal_library_comment_not_found'
+        if (isGone) this.onGone()
+        throw thrown
+      }
+    }
+    return { kept, ask: askAndTell }
   }
 
   /** The reader's own texts of one kind that wait to be checked. */

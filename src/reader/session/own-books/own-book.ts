@@ -7,11 +7,12 @@ import { presentAccount } from '../../../core/present-account'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
 import type { Failure } from '../../../platform/failure'
+import { i18nService } from '../../../text/i18n-service'
 import { OpenBook } from '../open-book'
 import { ReaderPages } from '../reader-pages'
 import type { ReaderPlace } from '../reader-place'
 import { shownFailure } from '../shown-failure'
-import type { OwnChapter } from './own-chapter'
+import { type OwnChapter, ownChapterOf } from './own-chapter'
 import { OwnContents } from './own-contents'
 import { type OwnEdition, OwnTexts } from './own-texts'
 
@@ -42,6 +43,15 @@ export class OwnBook extends OpenBook<OwnChapter> {
     this.watch(
       () => isLost(bookId) || capabilities.value?.enabled === false || presentAccount() !== account,
       (isGone) => isGone && this.lose(),
+    )
+    // The names of chapters without a title are words of the interface.
+    this.watch(
+      () => find(i18nService).localeRevision.value,
+      () => {
+        for (const { item } of this.pages.chapters.peek()) {
+          this.replace(ownChapterOf(item.unit, this.sourceLocale.peek()))
+        }
+      },
     )
   }
 

@@ -40,6 +40,8 @@ export class OwnComments {
   private readonly counted = new Set<string>()
   /** Rises when a text turns out to be old: what was opened over it closes. */
   private readonly renewals = signal(0)
+  /** The comments that were opened last. */
+  private opened: ReaderParagraphCommentSession | null = null
   /** The words that the reader has selected to say something of them. */
   private selected: ShownRange | null = null
 
@@ -47,7 +49,7 @@ export class OwnComments {
     private readonly core: OwnBook,
     private readonly owner: PageController,
   ) {
-    this.circle = new CircleComments(core.bookId)
+    this.circle = new CircleComments(core.bookId, this.meetGone)
     this.store = new ReaderChapterCommentStore(
       owner,
       { onChapterStale: (unitId) => void this.renewText(unitId), onCounted: this.showCount },
@@ -70,7 +72,8 @@ export class OwnComments {
   openUnit = (chapter = this.core.chapter.peek(), options?: CommentSheetOptions): void => {
     if (!chapter) return
     const closeWhen = computed(() => !this.isOffered.value)
-    void ReaderParagraphCommentSheet.show(this.ofUnit(chapter), { reviews: this.bookReviews(), closeWhen, ...options })
+    this.opened = this.ofUnit(chapter)
+    void ReaderParagraphCommentSheet.show(this.opened, { reviews: this.bookReviews(), closeWhen, ...options })
   }
 
   openParagraph = (
@@ -80,6 +83,7 @@ export class OwnComments {
   ): void => {
     const session = this.sessionOf(paragraphId)
     if (!session) return
+    this.opened = session
     this.selected = selection?.spans[0] ?? null
     const opened = this.renewals.peek()
     const closeWhen = computed(() => !this.isOffered.value || this.renewals.value !== opened)
@@ -189,6 +193,13 @@ export class OwnComments {
     VarnelToast.show(textNow(PersonalLibraryText).reselectParagraph)
   }
 
+  /** Somebody has deleted the comment that the reader wants to answer. */
+  private readonly meetGone = () => {
+    VarnelToast.show(textNow(PersonalLibraryText).commentUnavailable)
+    this.opened?.load()
+    this.reviews?.session.load()
+  }
+
   /** Puts in the numbers of comments, which take room among the words. */
   private readonly present = (chapter: OwnChapter): OwnChapter => {
     const counts = this.isOffered.peek() ? this.counts.get(chapter.chapterId) : null
@@ -202,6 +213,9 @@ export class OwnComments {
   }
 
   private readonly countAll = () => {
+    const chapters = this.core.pages.chapters.peek()
+    // None are open while the book opens anew, most often at the same place.
+    if (chapters.length > 0) this.store.retain(new Set(chapters.map(({ chapterId }) => chapterId)))
     if (!this.isOffered.peek()) return
     for (const { chapterId } of this.core.pages.chapters.peek())
       if (!this.counted.has(chapterId)) void this.count(chapterId)

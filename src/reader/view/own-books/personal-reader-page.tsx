@@ -13,6 +13,7 @@ import { ReaderPageLabel } from '../page-label'
 import { ReaderCorner, ReaderFrame, ReaderLookPanel } from '../reader-frame'
 import styles from '../reader-page.module.css'
 import { ReaderMessage } from '../stage/reader-message'
+import stageStyles from '../stage/stage.module.css'
 import { ReaderStatusBanner } from '../status-banner'
 import { OwnBookBars } from './own-book-bars'
 import { OwnBookStage } from './own-book-stage'
@@ -40,7 +41,11 @@ const PersonalReaderPage = ({ controller }: Props) =>
 
 function LostAccess() {
   const text = useText(PersonalLibraryText)
-  return <ReaderMessage message={text.lostAccess} action={{ label: text.ok, onPress: () => navigator.pop() }} />
+  return (
+    <div class={stageStyles.empty}>
+      <ReaderMessage message={text.lostAccess} action={{ label: text.ok, onPress: () => navigator.pop() }} />
+    </div>
+  )
 }
 
 /** Tells over a text how its translation fares. */
