@@ -4,6 +4,7 @@ import packageJson from './package.json' with { type: 'json' }
 import { testBrowser } from './scripts/chromium.mjs'
 import { contentSecurity } from './scripts/content-security.ts'
 import { firstLoad } from './scripts/first-load.ts'
+import { keptApp } from './scripts/kept-app.ts'
 import { localServer } from './scripts/local-server.ts'
 import { wholeCatalogs } from './scripts/whole-catalogs.ts'
 
@@ -31,7 +32,7 @@ export default defineConfig({
     include: ['hyphen/es', 'hyphen/fr', '@tanstack/virtual-core', '@noble/hashes/legacy.js'],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
-  plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoad({ kilobytes: 150, firstScreen })],
+  plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoad({ kilobytes: 150, firstScreen }), keptApp()],
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',

@@ -15,6 +15,7 @@ export function contentPolicy(settings: Settings): string {
     'style-src': "'self' 'unsafe-inline'",
     'font-src': "'self'",
     'img-src': `'self' blob: data: ${server} ${pictures}`,
+    'manifest-src': "'self'",
     'media-src': "'self' blob:",
     // The app keeps copies of the pictures that it shows, and has to read them for that.
     'connect-src': `'self' ${server} ${pictures} ${fonts}`,

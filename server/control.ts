@@ -25,6 +25,10 @@ export function createControl(worlds: Worlds): Hono {
       worldOf(c).state.runtime = await c.req.json()
       return c.body(null, 204)
     })
+    .put('/control/newest-version', async (c) => {
+      worldOf(c).state.newestVersion = await c.req.json()
+      return c.body(null, 204)
+    })
     .get('/control/codes', (c) => c.json(worldOf(c).state.codes.sent))
     .patch('/control/accounts/:identifier', async (c) => {
       const { accounts } = worldOf(c).state

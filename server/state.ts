@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import type { Opened } from './access'
 import { type Account, Accounts } from './accounts'
 import type { Classification } from './areas/author-catalog'
@@ -43,6 +44,11 @@ interface Viewed {
 export class State {
   /** Which environment the server says it is, and what it offers. */
   runtime = { environment: 'beta', features: { bookmark_positions: true, ai_collection: true } }
+  /** The newest version of the app, and what is said of it. */
+  newestVersion: ({ readonly version_code: number; readonly url: string } & Readonly<Record<string, unknown>>) | null =
+    null
+  /** Which build of the server this is. */
+  revision = randomUUID().replaceAll('-', '')
   /** Some catalogues can't be searched by length. */
   hasLengthFilters = true
   readonly accounts: Accounts

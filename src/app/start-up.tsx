@@ -19,7 +19,9 @@ import { listenToBackPresses } from '../platform/back-press'
 import { asFailure, ignoreFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
 import { prepareLastingRequests } from '../platform/lasting-request'
+import { keepAppOnDevice } from '../platform/newer-version'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
+import { keepPhoneUpright } from '../platform/screen'
 import { takeStartAddress } from '../platform/start-address'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
 import { VarnelTypographyState } from '../ui/type/typography-state'
@@ -51,6 +53,7 @@ export async function startUp(): Promise<void> {
   await connect(device, storage, i18n)
   mount()
   prepareLastingRequests()
+  setTimeout(() => void keepAppOnDevice(), soon)
   setTimeout(() => void import('./kept-requests').then((kept) => kept.followKeptRequests(), ignoreFailure), soon)
 }
 
@@ -142,6 +145,7 @@ function mount(): void {
   SplashBootGuard.bootCompleted = false
   SplashBootGuard.startAddress ??= takeStartAddress()
   navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash', confirmLoss })
+  keepPhoneUpright()
   askBeforeUnload(navigator.hasChanges)
   listenToBackPresses(() => navigator.back())
   void navigator.push('/splash')

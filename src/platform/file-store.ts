@@ -16,6 +16,14 @@ export interface FileStore {
 }
 
 /** Opens the named store, which is created when it is first written to. */
+let isToBeKept = false
+
+/** Has the browser spare what is stored when the device runs short of room: for what can't be fetched again. */
+export function keepStored(): void {
+  if (!isToBeKept) void globalThis.navigator?.storage?.persist?.().catch(() => {})
+  isToBeKept = true
+}
+
 export const openFileStore = (name: string): FileStore => new TableFileStore(new Table(name))
 
 /** Each file has two entries: its content, and its size for listings. */

@@ -54,7 +54,8 @@ async function findKeeper(): Promise<ServiceWorker | null> {
   const scope = new URL('.', new URL(keeperAddress, location.href))
   const finding = navigator.serviceWorker.getRegistration(scope).catch(() => undefined)
   const registration = await within(1000, finding)
-  return registration?.active ?? null
+  // Where it isn't there yet, the browser names the worker that keeps the app.
+  return registration?.scope === scope.href ? registration.active : null
 }
 
 const within = <T>(milliseconds: number, work: Promise<T>): Promise<T | undefined> =>

@@ -1,7 +1,54 @@
 import { appAddress } from './app-address'
+import type { AppKeeperTask } from './app-keeper'
+
+// The browser looks for another version whenever the app starts. It is fetched beside the one in use, and waits: it takes
+// the former one's place as a whole, when the reader says so or when no page of the app is open any more.
+
+/** While developing, every start has the newest files. */
+const isOffered = import.meta.env.PROD && 'serviceWorker' in navigator
+const tell = (worker: ServiceWorker, task: AppKeeperTask) => worker.postMessage(task)
+
+/** Has the app kept on the device, for starts without a network. To be called once the first screen stands. */
+export async function keepAppOnDevice(): Promise<void> {
+  if (!isOffered) return
+  // Asking for it again would look for a newer version at each start, and that is asked for elsewhere.
+  await navigator.serviceWorker.register(appAddress('service-worker.js')).catch(() => null)
+  const { active } = await navigator.serviceWorker.ready
+  const seen = performance.getEntriesByType('resource').map(({ name }) => name)
+  if (active) tell(active, { seen })
+}
+
+/** Another version that lies ready on the device. Waits while it is being fetched. */
+export async function findNewerVersion(): Promise<{ readonly takeOver: () => void } | null> {
+  if (!isOffered) return null
+  const registration = await navigator.serviceWorker.getRegistration(appAddress()).catch(() => undefined)
+  if (registration?.scope !== appAddress()) return null
+  await registration.update().catch(() => {})
+  const worker = registration.installing ?? registration.waiting
+  if (!worker || !registration.active || !(await isFetched(worker))) return null
+  return {
+    takeOver() {
+      // Another tab may have been first.
+      if (worker.state !== 'installed') return location.reload()
+      navigator.serviceWorker.addEventListener('controllerchange', () => location.reload(), { once: true })
+      tell(worker, 'take over')
+    },
+  }
+}
+
+const isFetched = (worker: ServiceWorker) =>
+  new Promise<boolean>((resolve) => {
+    const look = () => {
+      if (worker.state !== 'installing') resolve(worker.state === 'installed')
+    }
+    worker.addEventListener('statechange', look)
+    look()
+  })
 
 /** Starts the page anew when the server has a newer version of it: the files that this one still lacks are gone then. */
 export async function reloadWhenOutdated(): Promise<void> {
+  const newer = await findNewerVersion()
+  if (newer) return newer.takeOver()
   const ownScript = document.querySelector('script[type=module][src]')?.getAttribute('src')
   const served = await fetch(appAddress(), { cache: 'no-store' }).catch(() => null)
   if (ownScript && served?.ok && !(await served.text()).includes(ownScript)) location.reload()

@@ -63,3 +63,11 @@ export const keyboardInset: ReadonlySignal<number> = keyboard
 
 /** As large as the window; asking the browser instead has it lay out whatever has changed. */
 export const windowSize: Readonly<Record<'width' | 'height', ReadonlySignal<number>>> = { width, height }
+
+/** Phones stay upright, where the browser lets the app decide: it does on the home screen. Larger screens turn freely. */
+export function keepPhoneUpright(): void {
+  if (Math.min(screen.width, screen.height) >= 600) return
+  // Not every browser that tells the orientation can hold it.
+  const orientation = screen.orientation as { lock?(orientation: 'portrait'): Promise<void> } | undefined
+  orientation?.lock?.('portrait').catch(() => {})
+}

@@ -50,6 +50,7 @@ export class ApplicationController extends PageController {
 
   protected override onReady(): void {
     this.countUnread()
+    void this.offerUpdate()
   }
 
   get currentDestination(): VarnelBottomNavigationDestination | null {
@@ -77,6 +78,11 @@ export class ApplicationController extends PageController {
     this.visited.value = new Set([...this.visited.peek(), tab])
     if (this.account.peek() === null && accountTabs.includes(tab)) return
     tabPages[tab].visit()
+  }
+
+  private async offerUpdate(): Promise<void> {
+    const { offerUpdate } = await import('../../common/app-version/app-update-sheet')
+    await offerUpdate(() => !this.isClosed)
   }
 
   private countUnread = (): void => void (this.account.peek() !== null && refreshUnreadCount())

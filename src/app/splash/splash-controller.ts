@@ -18,8 +18,8 @@ import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import { SplashBootGuard } from './splash-boot-guard'
 
-/** How long a reader with a session waits for the server, in milliseconds. */
-const patience = 4000
+/** How long a reader with a session waits for the server, in milliseconds: as long as a good one takes. */
+const patience = 700
 
 /** Decides, once a launch, where the reader goes: restores the session and opens the app as account or as guest. */
 export class SplashController extends PageController {
@@ -41,14 +41,14 @@ export class SplashController extends PageController {
     if (this.busy) return
     this.busy = true
     this.error.value = null
-    const impatience = setTimeout(() => this.storage.hasUsableSession && this.enter('/'), patience)
+    const impatience = setTimeout(() => this.storage.hasUsableSession && this.enterApp(), patience)
     try {
       await find(clientRuntimeApi).verify()
       await this.restoreSession()
-      this.enter(this.storage.onboardingPending ? '/onboarding' : '/', { asksAge: this.storage.hasStoredSession })
+      this.enterApp()
     } catch (thrown) {
       const isEnvironment = thrown instanceof ClientEnvironmentException
-      if (isEnvironment && thrown.failure === 'unavailable' && this.storage.hasUsableSession) return this.enter('/')
+      if (isEnvironment && thrown.failure === 'unavailable' && this.storage.hasUsableSession) return this.enterApp()
       this.error.value = isEnvironment ? thrown.message : textNow(VarnelErrorText).requestFailed
       if (!isEnvironment) throw thrown
     } finally {
@@ -78,13 +78,15 @@ export class SplashController extends PageController {
     if (this.storage.hasStoredSession) this.storage.clearAuthToken()
   }
 
-  private enter(route: '/' | '/onboarding', { asksAge = false } = {}): void {
+  private enterApp(): void {
     if (this.isClosed) return
+    const { hasStoredSession: asksAge, onboardingPending } = this.storage
+    const route = onboardingPending ? '/onboarding' : '/'
     SplashBootGuard.bootCompleted = true
     const first = this.takeFirstPage()
     void navigator.replaceAll(route)
     if (!first && route === '/' && asksAge) void followUpAge()
-    if (!first || route !== '/' || this.storage.onboardingPending) return
+    if (!first || onboardingPending) return
     requestAnimationFrame(() => {
       if (navigator.currentRoute === '/') void navigator.go(first)
     })

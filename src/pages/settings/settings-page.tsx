@@ -119,7 +119,7 @@ function OtherGroup() {
       <VarnelSettingRow title={text.ratingsTitle} onTap={open('/profile/my-ratings')} />
       <VarnelSettingRow title={support} onTap={() => void VarnelPolicyLinks.open('support')} />
       <VarnelSettingRow title={feedback.title} onTap={open('/profile/feedback')} />
-      <SettingsVersionRow />
+      <SettingsVersionRow showsServer />
     </VarnelSettingGroup>
   )
 }
