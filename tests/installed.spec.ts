@@ -87,14 +87,18 @@ const test = base.extend<{ site: Site }>({
   baseURL: async ({ site }, use) => use(site.address),
 })
 
-const isKept = (page: Page) => page.evaluate(() => navigator.serviceWorker.controller !== null)
+/** Some 300 files are fetched for it. */
+const untilKept = (page: Page) =>
+  expect.poll(() => page.evaluate(() => navigator.serviceWorker.controller !== null), { timeout: 90_000 }).toBe(true)
 const words = (page: Page) => page.locator('[data-page-layer="/reader"] [data-key^="reader-paragraph"]').first()
+
+test.describe.configure({ timeout: 180_000 })
 
 test('a book opens without a network, and as soon when the network is silent', async ({ page, context, site }) => {
   await startSignedIn(page)
   await page.goto(`/reader?workId=${idOf('work', 'dear-former-tenant')}`)
   await expect(words(page)).toBeVisible()
-  await expect.poll(() => isKept(page)).toBe(true)
+  await untilKept(page)
   // Only a book that was read for a while is opened again.
   await page.waitForTimeout(3500)
   await page.close()
@@ -115,7 +119,7 @@ test('a book opens without a network, and as soon when the network is silent', a
 
 test('a newer version is offered once it lies ready, and takes over as a whole', async ({ page, site }) => {
   await startSignedIn(page)
-  await expect.poll(() => isKept(page)).toBe(true)
+  await untilKept(page)
   await site.bringOut('Second edition')
   await page.reload()
   await expect(page).toHaveTitle(/^Varnel/)

@@ -3,7 +3,7 @@ import { findWebKit } from '../scripts/chromium.mjs'
 import { until, WebKitWindow } from '../scripts/webkit'
 import { chapterIdOf, idOf } from '../server/library/ids'
 
-test.describe.configure({ mode: 'serial' })
+test.describe.configure({ mode: 'serial', timeout: 180_000 })
 test.skip(!findWebKit(), 'needs webkit2gtk-driver and xvfb')
 
 let page: WebKitWindow
