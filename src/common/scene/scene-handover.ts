@@ -1,19 +1,11 @@
-import type { SceneVariant } from './scene-variant'
+let playing: HTMLVideoElement | null = null
+let left: HTMLVideoElement | null = null
 
-/** The evening that plays behind the sign-in panel. */
-export interface PlayingScene {
-  readonly player: HTMLVideoElement
-  readonly variant: SceneVariant
-}
-
-let playing: PlayingScene | null = null
-let left: PlayingScene | null = null
-
-/** Hands the evening on to the first minutes of a new account, so that it plays without a break. */
+/** Hands the evening behind the sign-in panel on to the first minutes of a new account, so that it plays without a break. */
 export const SceneHandover = {
   /** Tells what plays now; null when it ends. */
-  publish(scene: PlayingScene | null): void {
-    playing = scene
+  publish(player: HTMLVideoElement | null): void {
+    playing = player
   },
 
   /** Leaves the player to whoever comes next, who also drops it. */
@@ -22,12 +14,12 @@ export const SceneHandover = {
     playing = null
   },
 
-  take(): PlayingScene | null {
-    const scene = left
+  take(): HTMLVideoElement | null {
+    const player = left
     left = null
-    return scene
+    return player
   },
 
   /** Whether a player is still the business of the page that began it. */
-  isOwn: (player: HTMLVideoElement): boolean => playing?.player === player,
+  isOwn: (player: HTMLVideoElement): boolean => playing === player,
 }

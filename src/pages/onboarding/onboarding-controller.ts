@@ -98,7 +98,7 @@ export class OnboardingController extends PageController {
   private endEvening = (): void => {
     const evening = this.evening.peek()
     this.evening.value = null
-    if (evening) dropPlayer(evening.player)
+    if (evening) dropPlayer(evening)
   }
 
   confirmLanguage = async (): Promise<void> => {

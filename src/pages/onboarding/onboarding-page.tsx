@@ -17,7 +17,7 @@ const OnboardingPage = ({ controller }: PageProps<OnboardingController>) => {
   const stage = { phone: phone!, onConfirm: phase === 'language' ? controller.confirmLanguage : undefined }
   return (
     <main class={styles.page}>
-      <EveningScene scene={controller.evening.value} />
+      <EveningScene film={controller.evening.value} />
       {phone && (
         <div inert={phase === 'interests'}>
           {film ? <FilmView film={film} {...stage} /> : <StillStage {...stage} />}

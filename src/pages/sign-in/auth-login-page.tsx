@@ -1,8 +1,8 @@
-import { useSignal } from '@preact/signals'
+import { type Signal, useSignal } from '@preact/signals'
 import { useEffect } from 'preact/hooks'
 import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { EveningScene } from '../../common/scene/evening-scene'
-import { type PlayingScene, SceneHandover } from '../../common/scene/scene-handover'
+import { SceneHandover } from '../../common/scene/scene-handover'
 import { eveningPath, type SceneVariant, variantFor } from '../../common/scene/scene-variant'
 import { developerLog } from '../../core/developer-log'
 import { type PageProps, pageModule } from '../../navigation/route'
@@ -16,42 +16,35 @@ import { LoginPanel } from './login-panel'
 
 /** What stands behind the panel: it moves where the device and the reader let it. */
 function LoginSceneBackdrop() {
-  const scene = useSignal<PlayingScene | null>(null)
+  const film = useSignal<HTMLVideoElement | null>(null)
   const variant = variantFor(windowSize.width.value, windowSize.height.value)
   const isStill = reducedMotion.value
-  useEffect(() => {
-    if (isStill) return
-    return playEvening(variant, (playing) => {
-      scene.value = playing
-    })
-  }, [variant, isStill])
-  return <EveningScene scene={scene.value} />
+  useEffect(() => (isStill ? undefined : playEvening(variant, film)), [variant, isStill])
+  return <EveningScene film={film.value} />
 }
 
 /** Returns a function that ends it, unless the player was left to another page. */
-function playEvening(variant: SceneVariant, show: (scene: PlayingScene | null) => void): () => void {
-  const scene = { player: scenePlayer(eveningPath(variant, 'mp4'), { loops: true }), variant }
-  let isPlaying = false
+function playEvening(variant: SceneVariant, shown: Signal<HTMLVideoElement | null>): () => void {
+  const player = scenePlayer(eveningPath(variant, 'mp4'), { loops: true })
   let isOver = false
   const start = async () => {
     try {
-      await startPlaying(scene.player)
+      await startPlaying(player)
       if (isOver) return
-      isPlaying = true
-      SceneHandover.publish(scene)
-      show(scene)
+      SceneHandover.publish(player)
+      shown.value = player
     } catch (thrown) {
-      if (!isOver)
-        developerLog('LoginSceneBackdrop', 'login scene video unavailable, keeping the poster', asFailure(thrown))
+      const failure = asFailure(thrown)
+      if (!isOver) developerLog('LoginSceneBackdrop', 'login scene video unavailable, keeping the poster', failure)
     }
   }
   void start()
   return () => {
     isOver = true
-    if (isPlaying && !SceneHandover.isOwn(scene.player)) return
+    if (shown.peek() === player && !SceneHandover.isOwn(player)) return
     SceneHandover.publish(null)
-    show(null)
-    dropPlayer(scene.player)
+    shown.value = null
+    dropPlayer(player)
   }
 }
 
