@@ -93,6 +93,8 @@ export class OnboardingController extends PageController {
     const seconds = Math.min(2.2, Math.max(0.8, 0.5 + 0.17 * phone.systemIndex))
     phone.wheel.turnTo(phone.systemIndex, seconds)
     await pause(seconds * 1000)
+    // Slow devices draw few frames, and would still be on their way.
+    phone.wheel.settle()
   }
 
   private endEvening = (): void => {
