@@ -29,6 +29,9 @@ export const ChapterIllustrations = {
   /** The digest that the server names a picture by; null when it names none. */
   digestOf: (target: string | null): string | null => /^varnel-epub:([0-9a-f]{64})$/.exec(target ?? '')?.[1] ?? null,
 
+  /** Words and references by turns, beginning with words. */
+  parted: (markdown: string): readonly string[] => markdown.split(/(!\[[^[\]\n]*\]\(varnel-epub:[0-9a-f]{64}\))/),
+
   withoutAll: (markdown: string): string => markdown.replace(reference, ''),
 
   /** Puts a picture in the place of what is selected, as a paragraph of its own, with the caret behind it. */

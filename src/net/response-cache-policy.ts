@@ -24,6 +24,9 @@ const rules: readonly ResponseCacheRule[] = [
   rule('/api/v1/reader/glance', 0, 7 * day),
   rule('/api/v1/reader/home', 0, 7 * day),
   rule('/api/v1/reader/works/{id}', 300, day),
+  // Authors write on without a line.
+  rule('/api/v1/author/works', 0, 7 * day),
+  rule('/api/v1/author/works/{id}', 0, 7 * day),
   rule('/api/v1/reader/collections', 600, 3 * day),
   // The reader's own lists change with what they do, on pages that know nothing of these addresses.
   rule('/api/v1/reader/collections/mine', 0, 3 * day),

@@ -1,6 +1,6 @@
 import type { Signal } from '@preact/signals'
 import { useRef } from 'preact/hooks'
-import type { EditedText } from '../../core/chapter-illustrations'
+import { ChapterIllustrations, type EditedText } from '../../core/chapter-illustrations'
 import type { TextElement } from '../../ui/input/text-control'
 import { VarnelInput, type VarnelInputProps } from '../../ui/input/varnel-input'
 import styles from './authoring.module.css'
@@ -22,6 +22,14 @@ interface ChapterBodyFieldProps extends FieldProps {
   /** Takes down a new picture where the text is kept on the device. */
   readonly onPicture?: (digest: string, picture: ChosenPicture) => void
 }
+
+/** The words stand out from what only names a picture. */
+const drawReferences = (text: string) =>
+  ChapterIllustrations.parted(text).map((part, index) => (
+    <span key={index} class={index % 2 === 1 ? styles.reference : undefined}>
+      {part}
+    </span>
+  ))
 
 /** The text of a chapter with the pictures in it: a new one comes where the caret is. */
 export function ChapterBodyField({ text, images, enabled, keyPrefix, onPicture, ...field }: ChapterBodyFieldProps) {
@@ -55,6 +63,7 @@ export function ChapterBodyField({ text, images, enabled, keyPrefix, onPicture, 
         text={text}
         enabled={enabled}
         textStyle="400 var(--serif-text3)"
+        drawn={digests.length > 0 ? drawReferences : undefined}
         inputRef={element}
         data-key={`${keyPrefix}-body-input`}
       />

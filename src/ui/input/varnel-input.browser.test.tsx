@@ -86,14 +86,14 @@ it('offers its own menu under a mouse, with what can be done, and leaves passwor
 
 it('draws a text that breaks its lines where the field would', async () => {
   await show({ maxLines: null, plain: true, drawn: (it) => it.split(/(?=#)/).map((part) => <b key={part}>{part}</b>) })
-  text.value = `昨天下雨，#雨天 适合慢慢读。${' averyverylongwordwithoutend'.repeat(4)}  two   spaces #tea، شاي\n\nend`
+  text.value = `昨天下雨，#雨天 适合慢慢读。${'averyverylongwordwithoutend'.repeat(4)}  two   spaces #tea، شاي\n\nend`
   await expect.poll(() => host.querySelector('[class*=drawn]')!.textContent).toBe(text.value)
   const drawn = host.querySelector<HTMLElement>('[class*=drawn]')!
   drawn.style.fontWeight = 'inherit'
   for (const part of drawn.querySelectorAll('b')) part.style.fontWeight = 'inherit'
   for (let width = 160; width < 400; width += 24) {
     host.style.width = `${width}px`
-    expect([width, drawn.offsetHeight]).toEqual([width, field().scrollHeight])
+    expect([drawn.offsetWidth, drawn.offsetHeight]).toEqual([width, field().scrollHeight])
   }
   host.style.width = ''
 })

@@ -69,6 +69,8 @@ export class ChapterComposer extends PageController {
   readonly canWrite = computed(() => this.draft.isHere.value && !this.isSending.value && !this.isOnItsWay.value)
   readonly longestBody = computed(() => ContentTextLimits.chapter(this.core.work.value?.sourceLocale ?? null))
 
+  readonly hasWords = computed(() => this.chapters.value.some(hasContent))
+
   /** As readers will count it. */
   numberOf = (index: number): number => {
     const last = this.core.chapters.value.at(-1)?.chapterNo ?? 0

@@ -5,6 +5,7 @@ import { Latest } from '../../../core/latest'
 import { find } from '../../../core/registry'
 import type { PageController } from '../../../navigation/page-controller'
 import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
+import { httpUtil } from '../../../net/http-util'
 import { type Sent, sendOnce } from '../../../net/sent'
 import type { Failure } from '../../../platform/failure'
 import { VarnelSendingText } from '../../../text/groups/app/sending-text'
@@ -93,10 +94,10 @@ export class WorkCore {
     await this.reload()
   }
 
-  /** False when it couldn't be had; the page then stays as it is. */
+  /** False when the server didn't tell; then the page stays as it is, or shows what the device has kept. */
   reload = async (): Promise<boolean> => {
     await this.loads.run(this.api.detail(this.workId).ask, this.take)
-    return this.loads.failure.peek() === null
+    return this.loads.failure.peek() === null && find(httpUtil).offlineSince.peek() === null
   }
 
   /** Another order, as long as the server hasn't told its own. */

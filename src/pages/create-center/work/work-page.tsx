@@ -211,14 +211,17 @@ function openComposer(core: WorkCore): Promise<void> {
 interface WaitingProps {
   readonly core: WorkCore
   readonly load: () => Promise<void>
+  /** Something else stands below. */
+  readonly isCompact?: boolean
 }
 
 /** Until the work is there, or why it isn't. */
-function Waiting({ core, load }: WaitingProps) {
+function Waiting({ core, load, isCompact = false }: WaitingProps) {
   const text = useText(VarnelCreatorWorkDetailPageText)
   if (core.failure.value) {
     const action = { label: text.retry, onPress: () => void load(), 'data-key': 'creator-work-retry' }
-    return <VarnelPageState drawing="letter" title={text.loadFailed} action={action} />
+    const drawing = isCompact ? undefined : 'letter'
+    return <VarnelPageState drawing={drawing} title={text.loadFailed} action={action} compact={isCompact} />
   }
   return (
     <VarnelSkeletonGroup>
@@ -236,14 +239,17 @@ function SerialPage({ controller }: PageProps<SerialController>) {
   const { core, composer } = controller
   const text = useText(VarnelCreatorWorkDetailPageText)
   const { updateSerialTitle } = useText(VarnelCreateCenterPageText)
+  // They can be read and written on, also where the work is out of reach.
+  const hasWords = composer.hasWords.value
   return (
     <div class={styles.serial} style={{ '--keyboard': `${keyboardInset.value}px` }}>
       <VarnelAppBar title={core.work.value?.title ?? updateSerialTitle} backLabel={text.back} />
       <main class={styles.serialBody}>
-        {core.detail.value ? (
+        {!core.detail.value && (core.failure.value || !hasWords) && (
+          <Waiting core={core} load={core.load} isCompact={hasWords} />
+        )}
+        {(core.detail.value || hasWords) && (
           <ComposerView core={core} composer={composer} onSent={() => navigator.closePageOf(controller)} />
-        ) : (
-          <Waiting core={core} load={core.load} />
         )}
       </main>
     </div>
