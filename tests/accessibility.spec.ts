@@ -103,7 +103,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await startSignedIn(page)
       await page.evaluate(axe.source)
       await page.getByRole('button', { name: '书架' }).click()
-      await expect(byKey(page, 'shelf-reminders')).toBeVisible()
+      await expect(byKey(page, 'shelf-reminders').first()).toBeVisible()
       await expectReadable(page, 'books')
       await byKey(page, 'shelf-manage-toggle').click()
       await page.locator('[data-key^="shelf-book-"]').first().click()
