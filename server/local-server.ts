@@ -3,6 +3,7 @@ import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
 import { authorCatalogArea } from './areas/author-catalog'
 import { authorImportsArea } from './areas/author-imports'
+import { authorPublishArea } from './areas/author-publish'
 import { authorRevenueArea } from './areas/author-revenue'
 import { authorRevisionsArea } from './areas/author-revisions'
 import { authorWorksArea } from './areas/author-works'
@@ -97,6 +98,7 @@ const areas = [
   authorWorksArea,
   authorRevisionsArea,
   authorImportsArea,
+  authorPublishArea,
   authorCatalogArea,
   workAssetsArea,
   proofsArea,

@@ -118,7 +118,7 @@ export function appendChapters(state: State, manuscript: Manuscript, added: read
   return chapters.map(({ id }) => id)
 }
 
-const tagOf: Readonly<Record<string, string>> = {
+export const tagOf: Readonly<Record<string, string>> = {
   CN: 'zh-Hans',
   TW: 'zh-Hant',
   JP: 'ja',

@@ -6,6 +6,10 @@ export class SignalSet<T> {
 
   has = (member: T): boolean => this.members.value.has(member)
 
+  get all(): readonly T[] {
+    return [...this.members.value]
+  }
+
   add(member: T): void {
     this.members.value = new Set(this.members.peek()).add(member)
   }

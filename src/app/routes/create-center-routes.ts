@@ -1,6 +1,5 @@
 import { CreatorWorkArgs, CreatorWorkStatsArgs } from '../../common/route-arguments/create-center-routes'
 import type { RoutesOf } from '../../navigation/route'
-import { placeholder } from './placeholder'
 
 export const createCenterRoutes: RoutesOf<
   | '/create-center/drafts'
@@ -11,7 +10,10 @@ export const createCenterRoutes: RoutesOf<
   | '/create-center/creator-work-stats'
 > = {
   '/create-center/drafts': { load: () => import('../../pages/create-center/draft-box-page') },
-  '/create-center/publish-flow': placeholder,
+  '/create-center/publish-flow': {
+    load: () => import('../../pages/publish-flow/publish-flow-page'),
+    address: ({ draftId }) => draftId,
+  },
   '/create-center/update-serial': { load: () => import('../../pages/create-center/update-serial-page') },
   '/create-center/selection': { load: () => import('../../pages/create-center/selection-page') },
   '/create-center/creator-work-detail': {

@@ -156,6 +156,27 @@ export class ChapterImages {
     }
   }
 
+  /**
+   * Sends the pictures of a text anew, since the server has forgotten them, and gives the text with their present names;
+   * null when one isn't on the device any more.
+   */
+  async sendAgain(
+    text: string,
+    keep: (digest: string, picture: ChosenPicture) => Promise<void>,
+  ): Promise<string | null> {
+    let renewed = text
+    for (const digest of ChapterIllustrations.digestsIn(text)) {
+      const picture = this.illustration(digest)
+      if (!picture) return null
+      const named = await this.sent(picture, [])
+      if (named === digest) continue
+      await keep(named, picture)
+      this.know(named, picture)
+      renewed = renewed.replaceAll(digest, named)
+    }
+    return renewed
+  }
+
   /** The text without the picture. */
   remove(text: string, digest: string): string {
     this.attached.value = this.attached.peek().filter((it) => it !== digest)

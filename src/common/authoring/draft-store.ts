@@ -62,6 +62,9 @@ export class DraftStore {
     this.write(id, { ...this.read(id, userId), release }, userId)
   }
 
+  /** Ends when the device has written it down; fails when it can't. */
+  saved = (id: string, userId?: string): Promise<void> => find(localStorageService).recordSaved(recordOf(id), userId)
+
   /** With its release and its pictures. */
   remove(id: string, userId?: string): void {
     find(localStorageService).writeRecord(recordOf(id), null, userId)

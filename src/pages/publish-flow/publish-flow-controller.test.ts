@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
+import { draftStore } from '../../common/authoring/draft-store'
+import { pendingSummaries } from '../../common/authoring/pending-work'
+import { inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
+import { pickFile } from '../../platform/pick-file'
+import { VarnelInlineError } from '../../text/inline-error'
+import { PublishFlowController } from './publish-flow-controller'
+
+vi.mock('../../platform/pick-file', async (original) => ({ ...(await original<object>()), pickFile: vi.fn() }))
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+const path = '/api/v1/author/publish'
+let server: LocalServer
+
+beforeEach(async () => {
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
+  server = createLocalServer()
+  await signInTestReader(await startTestDevice(server.fetch))
+})
+
+/** Those of earlier tests must not save into the next one. */
+const opened: PublishFlowController[] = []
+afterEach(() => {
+  for (const flow of opened.splice(0)) flow.close()
+})
+
+const works = (title: string) =>
+  server.state.manuscripts.of(server.state.accounts.byId(testReader.userId)!).filter(({ work }) => work.title === title)
+
+async function open(draftId?: string) {
+  const flow = new PublishFlowController(draftId)
+  opened.push(flow)
+  flow.markShown()
+  await vi.waitFor(() => expect(flow.sorting.catalog.value).not.toBeNull(), { interval: 1 })
+  await vi.waitFor(() => expect(flow.book.isLoading.value).toBe(false), { interval: 1 })
+  return flow
+}
+
+/** On the last step, with all that a work needs. */
+async function written(title = 'Harbour lights', body = 'It rained.') {
+  const flow = await open()
+  flow.chapter.title.value = title
+  flow.chapter.body.value = body
+  await flow.next()
+  await flow.next()
+  flow.sorting.toggleBookTag('form', 'novel')
+  flow.sorting.toggleBookTag('content', 'adventure')
+  flow.rights.isDeclared.value = true
+  flow.facts.summary.value = 'About rain'
+  await flow.next()
+  expect([flow.step.value, flow.problem.value]).toEqual([3, null])
+  return flow
+}
+
+const errorOf = ({ publishing: { error } }: PublishFlowController) =>
+  error.value && VarnelInlineError.value(error.value)
+
+it('says what is missing on each step, and publishes the work with its summary', async () => {
+  const flow = await open()
+  await flow.next()
+  expect(flow.step.value).toBe(0)
+  const ready = await written()
+  expect(works('Harbour lights')).toEqual([])
+  await ready.next()
+  const [made] = works('Harbour lights')
+  expect([errorOf(ready), ready.publishing.result.value?.isPublished, made!.standing]).toEqual([
+    null,
+    true,
+    'published',
+  ])
+  expect([made!.work.summary, pendingSummaries.of(made!.work.id)]).toEqual(['About rain', null])
+  expect(find(draftStore).all.value).toEqual([])
+})
+
+it('publishes once though the answer got lost and the app was closed', async () => {
+  const flow = await written()
+  server.next(path, { drop: 'answer', times: 'always' })
+  await inNoTime(flow.next)
+  expect([errorOf(flow), works('Harbour lights').length]).toEqual([expect.stringMatching(/./), 1])
+  server.recover()
+  const { id } = flow.core.draft
+  flow.close()
+  const again = await open(id)
+  expect([again.step.value, again.facts.summary.value]).toEqual([3, 'About rain'])
+  await again.next()
+  expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+})
+
+it('sends no other text while the first may have become a work', async () => {
+  const flow = await written()
+  server.next(path, { drop: 'answer', times: 'always' })
+  await inNoTime(flow.next)
+  server.recover()
+  flow.facts.title.value = 'Another title'
+  await flow.next()
+  expect(errorOf(flow)).toContain('may have worked')
+  expect([works('Harbour lights').length, works('Another title').length]).toEqual([1, 0])
+})
+
+it('sends nothing when it can’t be told which works there are', async () => {
+  const flow = await written()
+  server.next('/api/v1/author/works', { status: 500, times: 'always' })
+  await flow.next()
+  expect([errorOf(flow), server.log.some((request) => request.path === path)]).toEqual([expect.any(String), false])
+})
+
+it.each([
+  ['', 'done', 3],
+  [' #pending', 'deferred', 1],
+])('brings the chapters of a book after the first%s: %s', async (mark, state, there) => {
+  const flow = await open()
+  flow.selectForm('book')
+  const text = ['one', 'two', 'three', 'four'].map((name) => `# Chapter ${name}\n\nIt rained${mark}.`).join('\n\n')
+  vi.mocked(pickFile).mockResolvedValueOnce(new File([text], 'Lamps.txt'))
+  await flow.book.pick()
+  expect(flow.book.chapters.value).toHaveLength(4)
+  flow.book.toggle(flow.book.chapters.value[1]!.chapterDraftId)
+  await flow.next()
+  await flow.next()
+  flow.sorting.toggleBookTag('form', 'novel')
+  flow.sorting.toggleBookTag('content', 'adventure')
+  flow.rights.isDeclared.value = true
+  await flow.next()
+  await flow.next()
+  const [made] = works('Lamps')
+  expect([errorOf(flow), flow.publishing.rest.state.value, made?.chapters.length]).toEqual([null, state, there])
+})

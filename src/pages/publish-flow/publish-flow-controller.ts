@@ -1,0 +1,198 @@
+import { computed, signal } from '@preact/signals'
+import { longestWorkSummary, longestWorkTitle } from '../../api/publishing/author-publish-command'
+import { publishSteps } from '../../common/authoring/draft'
+import { navigator } from '../../navigation/navigator'
+import { PageController } from '../../navigation/page-controller'
+import { ContentTextLimits } from '../../text/content-text-limits'
+import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
+import { VarnelInlineError } from '../../text/inline-error'
+import { textNow } from '../../text/use-text'
+import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
+import { FirstChapter } from './first-chapter'
+import { ImportedBook } from './imported-book'
+import { PublishCore, type WorkForm } from './publish-core'
+import { Publishing } from './publishing'
+import { WorkFacts } from './work-facts'
+import { WorkPrice } from './work-price'
+import { WorkRights } from './work-rights'
+import { WorkSorting } from './work-sorting'
+
+const say = (pick: (text: VarnelPublishFlowPageText) => string) => () => pick(textNow(VarnelPublishFlowPageText))
+
+/** From the first line, or a whole book file, to a published work, in four steps. */
+export class PublishFlowController extends PageController {
+  readonly core: PublishCore
+  readonly sorting: WorkSorting
+  readonly chapter: FirstChapter
+  readonly book: ImportedBook
+  readonly facts: WorkFacts
+  readonly rights: WorkRights
+  readonly price: WorkPrice
+  readonly publishing: Publishing
+  private readonly stepSignal = signal(0)
+
+  constructor(draftId: string | undefined) {
+    super()
+    this.core = new PublishCore(this, draftId)
+    this.core.keep({
+      write: () => ({}),
+      draft: () => ({ stepIndex: this.stepSignal.value }),
+      read: (_, draft) => {
+        const isBegun = this.core.form.peek() === 'book' || !!draft?.body.trim()
+        this.stepSignal.value = isBegun ? (draft?.stepIndex ?? 0) : 0
+      },
+    })
+    this.sorting = new WorkSorting(this.core)
+    this.chapter = new FirstChapter(this.core)
+    this.facts = new WorkFacts(this.core)
+    this.rights = new WorkRights(this.core, this.sorting, this.facts)
+    this.price = new WorkPrice(this.core, this.sorting, this.rights)
+    this.book = new ImportedBook(this.core, this.takeFromBook, () => this.canImportBook.peek())
+    this.publishing = new Publishing(this)
+    this.core.begin()
+    this.onClose(this.tidyPictures)
+  }
+
+  get step() {
+    return this.stepSignal
+  }
+
+  readonly canImportBook = computed(
+    () => this.core.api.contractProposalsEnabled || this.sorting.catalog.value?.wholeBookImportEnabled === true,
+  )
+
+  readonly longestBody = computed(() =>
+    ContentTextLimits.chapter(VarnelSupportedLanguage.policyLocale(this.facts.language.value)),
+  )
+
+  readonly isUploading = computed(
+    () =>
+      this.chapter.images.isUploading.value ||
+      this.facts.isUploadingCover.value ||
+      this.rights.isUploadingProof.value ||
+      this.book.isLoading.value,
+  )
+
+  /** What the chapter, or the book, still lacks. */
+  private readonly contentProblem = computed((): VarnelInlineError | null => {
+    if (this.core.form.value === 'book') return this.book.problem.value
+    if (this.chapter.title.value.trim() === '') return say((text) => text.titleRequired)
+    return this.chapter.body.value.trim() === '' ? say((text) => text.bodyRequired) : null
+  })
+
+  /** What keeps the work from being published, the first thing first. */
+  readonly problem = computed((): VarnelInlineError | null => {
+    const { title, summary } = this.facts
+    const fits =
+      ContentTextLimits.fits(title.value, longestWorkTitle) &&
+      ContentTextLimits.fits(summary.value, longestWorkSummary) &&
+      (this.core.form.value === 'book' || this.chapter.fits(this.longestBody.value))
+    if (!fits) return () => textNow(VarnelErrorText).contentTooLong
+    if (title.value.trim() === '') return say((text) => text.workTitleRequired)
+    return (
+      this.contentProblem.value ?? this.sorting.problem.value ?? this.rights.problem.value ?? this.price.problem.value
+    )
+  })
+
+  protected override onReady(): void {
+    void this.loadCatalog()
+  }
+
+  loadCatalog = async (): Promise<void> => {
+    await this.sorting.load()
+    await this.book.resume()
+  }
+
+  /** From the device, since another tab has written it. */
+  read = (): void => {
+    this.core.read()
+    void this.book.resume()
+  }
+
+  selectForm = (form: WorkForm): void => {
+    if (this.core.isClosed.peek() || this.book.isLoading.peek()) return
+    if (form !== 'book' || this.canImportBook.peek()) this.core.form.value = form
+  }
+
+  next = async (): Promise<void> => {
+    if (this.publishing.result.peek()) return this.leaveOrRetry()
+    const problem = this.contentProblem.peek() ?? this.problemOfStep()
+    if (problem) return VarnelToast.show(VarnelInlineError.value(problem))
+    const step = publishSteps[this.stepSignal.peek()]
+    if (step === 'publish') return this.publishing.publish()
+    if (step === 'write' && this.core.form.peek() === 'book') void this.book.preview.select(0)
+    if (step === 'preview') this.proposeTitle()
+    this.goTo(this.stepSignal.peek() + 1)
+  }
+
+  /** Back to a step that was there before. */
+  goBackTo = (step: number): void => {
+    if (step < this.stepSignal.peek() && !this.core.isPublishing.peek() && !this.core.isPublished.peek())
+      this.goTo(step)
+  }
+
+  saveNow = (): void => {
+    const text = textNow(VarnelPublishFlowPageText)
+    const isBook = this.core.form.peek() === 'book'
+    const hasWords = `${this.chapter.title.peek()}${this.chapter.body.peek()}`.trim() !== ''
+    const isEmpty = isBook ? !this.book.session.peek() : !hasWords
+    if (!isEmpty) this.core.save()
+    VarnelToast.show(!isEmpty ? text.draftSaved : isBook ? text.bookFileRequired : text.bodyRequired)
+  }
+
+  override handleBack(): boolean {
+    if (this.core.isPublishing.peek()) return true
+    if (this.core.isPublished.peek() || this.stepSignal.peek() === 0) return false
+    this.goTo(this.stepSignal.peek() - 1)
+    return true
+  }
+
+  leave = (): void => navigator.closePageOf(this, this.core.isPublished.peek())
+
+  private problemOfStep(): VarnelInlineError | null {
+    if (publishSteps[this.stepSignal.peek()] !== 'info') return null
+    if (this.facts.title.peek().trim() === '') return say((text) => text.workTitleRequired)
+    return this.sorting.problem.peek()
+  }
+
+  private async leaveOrRetry(): Promise<void> {
+    const { rest, result } = this.publishing
+    if (rest.state.peek() === 'appending') return
+    if (rest.state.peek() === 'failed') await rest.append(result.peek()!)
+    else this.leave()
+  }
+
+  private goTo(step: number): void {
+    this.stepSignal.value = step
+    this.core.save()
+  }
+
+  private proposeTitle(): void {
+    const { title } = this.facts
+    const suggested =
+      this.core.form.peek() === 'book' ? this.book.session.peek()?.suggestedTitle : this.chapter.title.peek()
+    title.value ||= suggested?.trim() ?? ''
+    void this.rights.lookForDuplicates()
+  }
+
+  private readonly takeFromBook = ({
+    suggestedLanguage,
+    suggestedAuthor,
+  }: {
+    suggestedLanguage: string
+    suggestedAuthor: string
+  }) => {
+    this.facts.language.value = VarnelSupportedLanguage.fromLocale(suggestedLanguage) ?? this.facts.language.peek()
+    this.rights.originalAuthor.value ||= suggestedAuthor.trim()
+  }
+
+  /** Pictures that the draft doesn't show any more. */
+  private readonly tidyPictures = () => {
+    const { draft, isPublished } = this.core
+    if (!draft.isHere.peek() || isPublished.peek()) return
+    const cover = this.facts.coverFile.peek()
+    void draft.pictures.keepOnly([...this.chapter.pictureNames.peek(), ...(cover ? [cover] : [])])
+  }
+}

@@ -1,0 +1,134 @@
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { publishSteps } from '../../common/authoring/draft'
+import { DraftElsewhereNote } from '../../common/authoring/draft-elsewhere-note'
+import { type PageProps, pageModule } from '../../navigation/route'
+import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
+import { VarnelInlineError } from '../../text/inline-error'
+import { useText } from '../../text/use-text'
+import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelPage } from '../../ui/page/varnel-page'
+import { VarnelSpinner } from '../../ui/states/varnel-spinner'
+import { InfoStep } from './info-step'
+import { PreviewStep } from './preview-step'
+import { PublishFlowController } from './publish-flow-controller'
+import styles from './publish-flow-page.module.css'
+import { PublishStep } from './publish-step'
+import { StepBar } from './step-bar'
+import { WriteStep } from './write-step'
+
+type Props = PageProps<PublishFlowController>
+
+const steps = { write: WriteStep, preview: PreviewStep, info: InfoStep, publish: PublishStep }
+
+function PublishFlowPage({ controller }: Props) {
+  const text = useText(VarnelPublishFlowPageText)
+  const { core } = controller
+  const isPublished = core.isPublished.value
+  const Step = steps[publishSteps[controller.step.value]!]
+  const top = useRef<HTMLDivElement>(null)
+  // Each step begins at its top.
+  useLayoutEffect(() => top.current?.scrollIntoView({ block: 'nearest' }), [controller.step.value])
+  return (
+    <div class={styles.flow}>
+      <VarnelPage
+        title={text.title}
+        backLabel={text.back}
+        gap={24}
+        actions={
+          !isPublished && (
+            <VarnelButton
+              label={text.saveDraft}
+              variant="plain"
+              onPressed={core.isClosed.value ? undefined : controller.saveNow}
+              data-key="publish-flow-save"
+            />
+          )
+        }
+      >
+        <div ref={top}>
+          <StepBar current={controller.step.value} onJump={controller.goBackTo} />
+        </div>
+        <DraftElsewhereNote draft={core.draft} onTaken={controller.read} />
+        <div class={styles.step} inert={core.isPublishing.value || !core.draft.isHere.value}>
+          <Step key={controller.step.value} controller={controller} />
+        </div>
+      </VarnelPage>
+      <Foot controller={controller} />
+    </div>
+  )
+}
+
+/** What became of the last press, and the next one. */
+function Foot({ controller }: Props) {
+  const text = useText(VarnelPublishFlowPageText)
+  const { core, publishing, step } = controller
+  const isPublished = core.isPublished.value
+  const isBusy = core.isPublishing.value
+  const isLast = publishSteps[step.value] === 'publish'
+  const rest = publishing.rest.state.value
+  const label = isPublished
+    ? rest === 'failed'
+      ? text.bookAppendRetry
+      : text.back
+    : isLast
+      ? text.publish
+      : text.nextStep
+  return (
+    <footer class={styles.foot} data-key="publish-flow-release-feedback">
+      <Feedback controller={controller} />
+      <div class={styles.buttons}>
+        {step.value > 0 && !isPublished && (
+          <VarnelButton
+            label={text.previousStep}
+            variant="bordered"
+            size="large"
+            onPressed={isBusy ? undefined : () => controller.goBackTo(step.peek() - 1)}
+            data-key="publish-flow-previous"
+          />
+        )}
+        <VarnelButton
+          label={label}
+          size="large"
+          loading={isBusy || rest === 'appending'}
+          onPressed={
+            controller.isUploading.value || !core.draft.isHere.value ? undefined : () => void controller.next()
+          }
+          data-key="publish-flow-next"
+        />
+      </div>
+    </footer>
+  )
+}
+
+function Feedback({ controller }: Props) {
+  const text = useText(VarnelPublishFlowPageText)
+  const { core, publishing, rights } = controller
+  const error = publishing.error.value
+  const result = publishing.result.value
+  const { state, count } = publishing.rest
+  const note = text.bookAppendNote(state.value, count.value)
+  const isAppending = state.value === 'appending'
+  const progress = isAppending
+    ? note
+    : core.isPublishing.value
+      ? text.publishing
+      : rights.isUploadingProof.value && text.uploadingProof
+  return (
+    <div class={styles.feedback} aria-live="polite">
+      {error && <p class={styles.error}>{VarnelInlineError.value(error)}</p>}
+      {result && <p class={styles.result}>{result.isPublished ? text.livePublished : text.liveReviewHold}</p>}
+      {note && !isAppending && <p class={state.value === 'failed' ? styles.error : styles.quiet}>{note}</p>}
+      {progress && (
+        <p class={styles.progress} data-key="publish-flow-submitting">
+          <VarnelSpinner size={16} />
+          {progress}
+        </p>
+      )}
+    </div>
+  )
+}
+
+export default pageModule({
+  page: PublishFlowPage,
+  controller: (draftId: string | undefined) => new PublishFlowController(draftId),
+})

@@ -1,0 +1,37 @@
+import type { Page } from '@playwright/test'
+import { startSignedIn } from './reader'
+import { byKey, expect, test } from './world'
+
+const flow = (page: Page) => page.locator('[data-page-layer="/create-center/publish-flow"]')
+const next = (page: Page) => byKey(page, 'publish-flow-next')
+
+test('a work is published once, though the answer got lost and the app was closed', async ({ page, world }) => {
+  await startSignedIn(page)
+  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await byKey(page, 'create-center-publish').click()
+  await byKey(page, 'publish-flow-title-input').locator('textarea').fill('第一盏灯')
+  await byKey(page, 'publish-flow-body-input').locator('textarea').fill('灯亮了。')
+  await next(page).click()
+  await expect(flow(page).getByRole('heading', { name: '第一盏灯' })).toBeVisible()
+  await next(page).click()
+  await byKey(page, 'book-tag-pick-form-novel').click()
+  await byKey(page, 'book-tag-pick-content-mystery').click()
+  await next(page).click()
+  await next(page).click()
+  await expect(flow(page)).toContainText('请先确认你有权发布')
+  await byKey(page, 'publish-flow-previous').click()
+  await byKey(page, 'publish-flow-declaration').getByRole('switch').click()
+  await next(page).click()
+
+  await world.next('/api/v1/author/publish', { drop: 'answer', times: 'always' })
+  await next(page).click()
+  await expect.poll(async () => (await world.log('/api/v1/author/publish')).length).toBeGreaterThan(0)
+  await world.recover()
+  await page.reload()
+  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await page.getByText('第一盏灯').first().click()
+  await next(page).click()
+  await expect(flow(page)).toContainText('作品已发布')
+  const sent = await world.log('/api/v1/author/publish')
+  expect(new Set(sent.map(({ headers }) => headers['idempotency-key'])).size).toBe(1)
+})
