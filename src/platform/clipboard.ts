@@ -20,6 +20,8 @@ export async function copyTextLater(text: Promise<string | null>): Promise<boole
     if (found === null) throw nothing
     return new Blob([found], { type: 'text/plain' })
   })
+  // A browser that refuses at once never looks at it.
+  blob.catch(() => {})
   try {
     await navigator.clipboard.write([new ClipboardItem({ 'text/plain': blob })])
     return true

@@ -197,6 +197,7 @@ export class LibraryImports {
       if (isWanted()) await this.take(it)
     } catch (thrown) {
       const failure = asFailure(thrown)
+      if (isLibraryOff(failure) && isCurrent()) return this.catalogue.disable()
       const isGone = failure instanceof BackendApiError && failure.code === 'personal_library_import_not_found'
       const known = this.known.peek().get(sessionId)
       if (isGone && known && isCurrent()) this.put({ ...known, status: 'expired' })

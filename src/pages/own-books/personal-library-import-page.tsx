@@ -1,11 +1,11 @@
 import type { ComponentChildren } from 'preact'
 import { fileTitle } from '../../api/library/library-import'
 import type { BookUpload } from '../../common/library/book-upload'
+import { importLimits } from '../../common/library/import-limits'
 import { importTrouble, type KnownImport } from '../../common/library/import-trouble'
 import type { PersonalLibraryImportArgs } from '../../common/route-arguments/own-books-routes'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelFormat } from '../../text/format'
-import { VarnelFormatText } from '../../text/format-text'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -54,11 +54,10 @@ interface FileChoiceProps extends Props {
 
 function FileChoice({ controller, trouble, canRetry = false }: FileChoiceProps) {
   const text = useText(PersonalLibraryText)
-  const { listSeparator } = useText(VarnelFormatText)
   const capabilities = controller.capabilities.value
-  const formats = controller.formats.value.map((format) => format.toUpperCase()).join(listSeparator)
-  const size = VarnelFormat.bytes(capabilities?.maxFileBytes ?? 0)
-  const error = controller.isRejected.value ? text.fileRejected({ formats, size }) : trouble
+  const limits = capabilities && importLimits(capabilities)
+  const rejection = limits ? text.fileRejected(limits) : text.parseFailed('')
+  const error = controller.isRejected.value ? rejection : trouble
   return (
     <div class={styles.choice}>
       <SceneDrawing name="shelf" width={176} />
@@ -68,7 +67,7 @@ function FileChoice({ controller, trouble, canRetry = false }: FileChoiceProps) 
             {error}
           </p>
         ) : (
-          capabilities && <p class={styles.title}>{text.limits({ formats, size })}</p>
+          limits && <p class={styles.title}>{text.limits(limits)}</p>
         )}
         {capabilities && (
           <p class={styles.note}>

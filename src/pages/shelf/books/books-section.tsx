@@ -1,4 +1,5 @@
 import { applicationTab } from '../../../common/application-tab'
+import { importLimits } from '../../../common/library/import-limits'
 import { personalLibrarySession } from '../../../common/library/personal-library-session'
 import { find } from '../../../core/registry'
 import { VarnelNavText } from '../../../text/groups/app/nav-text'
@@ -79,7 +80,7 @@ const ghosts = Array.from({ length: 6 }, (_, place): VarnelShelfBook => {
 
 function Boards({ controller }: Props) {
   const text = useText(VarnelShelfPageText)
-  const { unknownAuthor, emptyTitle, shareReceivedBadge } = useText(PersonalLibraryText)
+  const library = useText(PersonalLibraryText)
   const { explore } = useText(VarnelNavText)
   const { books, manager } = controller
   const entries = books.visible.value
@@ -96,8 +97,10 @@ function Boards({ controller }: Props) {
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
   }
   if (entries.length === 0 && books.filter.value === 'imported') {
+    const capabilities = books.canImport.value && find(personalLibrarySession).catalogue.capabilities.value
+    const limits = capabilities ? library.limits(importLimits(capabilities)) : undefined
     const bringOne = { label: text.importAction, onPress: () => void openImportMenu(controller) }
-    return <VarnelPageState drawing="shelf" title={emptyTitle} action={bringOne} />
+    return <VarnelPageState drawing="shelf" title={library.emptyTitle} message={limits} action={bringOne} />
   }
   if (entries.length === 0 && books.filter.value !== 'all') {
     return <VarnelPageState drawing="shelf" title={text.savedBooksEmptyFiltered} />
@@ -123,11 +126,11 @@ function Boards({ controller }: Props) {
       coverImage: own && coverOf(own),
       coverTitle: title,
       subtitle,
-      badge: own && (own.isOwner ? text.savedBookImportedBadge : shareReceivedBadge),
+      badge: own && (own.isOwner ? text.savedBookImportedBadge : library.shareReceivedBadge),
       selected: manager.isOn.value && canRemove(entry) ? manager.isChosen(key) : null,
       semanticLabel: text.savedBookSemanticLabel({
         title,
-        author: author.trim() || unknownAuthor,
+        author: author.trim() || library.unknownAuthor,
         progress: subtitle ?? text.savedBookProgressUnread,
       }),
     }
