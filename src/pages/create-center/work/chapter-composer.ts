@@ -95,7 +95,8 @@ export class ChapterComposer extends PageController {
       ContentTextLimits.fits(title, longestTitle) &&
       ContentTextLimits.fits(body, this.longestBody.value, { maxHan: mostHanInChapter })
     const chapters = this.outgoing.value
-    const isReady = this.canAppend.value && this.canWrite.value && !this.images.isUploading.value
+    const isFree = !this.images.isUploading.value && !this.core.isBusy.value
+    const isReady = this.canAppend.value && this.canWrite.value && isFree
     return isReady && chapters.some(({ body }) => body.trim() !== '') && chapters.every(isFit)
   })
 
@@ -149,7 +150,7 @@ export class ChapterComposer extends PageController {
       this.error.value = () => textNow(VarnelPublishFlowPageText).bodyRequired
       return false
     }
-    this.isSending.value = true
+    this.isSending.value = this.core.isBusy.value = true
     try {
       this.save()
       this.draft.save()
@@ -159,7 +160,7 @@ export class ChapterComposer extends PageController {
       this.explain(thrown)
       return false
     } finally {
-      this.isSending.value = false
+      this.isSending.value = this.core.isBusy.value = false
     }
   }
 

@@ -9,6 +9,11 @@ import { find } from '../../../core/registry'
 import { ChapterComposer } from './chapter-composer'
 import { CreatorWorkController } from './work-controller'
 
+const chosen = vi.hoisted(() => ({ file: null as File | null }))
+vi.mock('../../../platform/pick-file', async (load) => ({
+  ...(await load<typeof import('../../../platform/pick-file')>()),
+  pickFile: async () => chosen.file,
+}))
 vi.mock('../../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
 
 let server: LocalServer
@@ -99,4 +104,43 @@ it('shows the former order when the new one is refused, and the page when the wo
   expect([await work.chapters.move(0, 1), titles(work)]).toEqual([false, before])
   expect([await work.chapters.move(0, 1), titles(work)]).toEqual([true, before.toReversed()])
   expect(work.core.failure.peek()).toBeNull()
+})
+
+it('gives a work the chosen chapters of a book once, also when its author has to press again', async () => {
+  const work = await open('纸船客栈')
+  const { books } = work
+  chosen.file = new File(['第一章 信\n\n雨停了。\n\n第二章 船\n\n船也停了。\n\n第三章 灯\n\n灯亮了。'], 'book.txt')
+  await vi.waitFor(() => expect(books.canPick.value).toBe(true))
+  await inNoTime(books.pick)
+  const [first, , third] = books.book.peek()!.chapters
+  books.choose(first!.chapterDraftId, true)
+  books.choose(third!.chapterDraftId, true)
+  const path = `/api/v1/author/works/${work.core.workId}/chapter-batches`
+  server.next(path, { drop: 'answer' })
+  server.next(path, { status: 503, times: 'always' })
+  await inNoTime(books.send)
+  expect([books.owedCount.value, books.canResume.value, books.error.peek()]).toEqual([2, true, expect.anything()])
+  server.recover()
+  await inNoTime(books.resume)
+  expect([titles(work).length, books.owedCount.value, books.canPick.value]).toEqual([5, 0, true])
+})
+
+it('changes a chapter that is out by a new wording, and knows it again when the answer is lost', async () => {
+  const work = await open('纸船客栈')
+  const { revisions, core } = work
+  await revisions.open(core.chapters.peek()[1]!)
+  await revisions.create()
+  expect([revisions.selected.peek()?.status, revisions.canEdit.value, revisions.isChanged.value]).toEqual([
+    'draft',
+    true,
+    false,
+  ])
+  revisions.title.value = '敲窗'
+  await revisions.submit()
+  expect([revisions.selected.peek()?.status, revisions.error.peek()]).toEqual(['draft', expect.anything()])
+  server.next(`/api/v1/author/works/${core.workId}/chapters/`, { drop: 'answer' })
+  await revisions.save()
+  expect([revisions.error.peek(), revisions.isChanged.value]).toEqual([null, false])
+  await revisions.submit()
+  expect([revisions.error.peek(), titles(work)[1]]).toEqual([null, '敲窗'])
 })

@@ -97,7 +97,7 @@ export class WorkBookAppend {
     this.attempt(async () => {
       const book = this.book.peek()
       if (!book || !this.canSend.peek()) return
-      this.isSending.value = true
+      this.isSending.value = this.core.isBusy.value = true
       const { sessionId } = book.session
       const earlier = pendingBookAppends.of(this.core.workId)?.key
       const chapters = await this.imports.synchronizeSelection(sessionId, this.chosen.peek(), this.mayAppend)
@@ -113,7 +113,7 @@ export class WorkBookAppend {
   resume = (): Promise<void> =>
     this.attempt(async () => {
       if (!this.canResume.peek()) return
-      this.isSending.value = true
+      this.isSending.value = this.core.isBusy.value = true
       await this.settle()
     })
 
@@ -170,6 +170,7 @@ export class WorkBookAppend {
         this.isGone.value = true
       } else this.error.value = backendMessageOr(thrown, '') || (() => textNow(VarnelErrorText).requestFailed)
     } finally {
+      if (this.isSending.peek()) this.core.isBusy.value = false
       this.isPicking.value = this.isSending.value = false
     }
   }
