@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
 import { textNow, useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
@@ -82,9 +83,12 @@ async function chooseLanguage(locale: CreatorWorkController['facts']['locale']):
 /** Another device has changed the work: the author looks at it, then goes on. */
 export function ConflictNote({ controller: { core } }: CardProps) {
   const text = useText(VarnelCreatorWorkDetailPageText)
-  if (!core.hasConflict.value) return null
+  const note = useRef<HTMLDivElement>(null)
+  const isShown = core.hasConflict.value
+  useLayoutEffect(() => note.current?.scrollIntoView({ block: 'center' }), [isShown])
+  if (!isShown) return null
   return (
-    <div class={styles.notice} role="alert" data-key="creator-work-conflict">
+    <div ref={note} class={styles.notice} role="alert" data-key="creator-work-conflict">
       <p>{text.versionConflict}</p>
       <VarnelButton
         label={text.confirmMerge}
