@@ -36,6 +36,20 @@ test('a book opens where it was left, after a cold start and without a network',
   await expect.poll(() => wordsInView(page)).toBe(left)
 })
 
+test('a book opens again at the next start, also when its next chapter didn’t come', async ({ page, world }) => {
+  await startSignedIn(page)
+  await open(page)
+  await wordsInView(page)
+  await world.next('/api/v1/reader/', { times: 'always', drop: 'request' })
+  await showBars(page)
+  await byKey(page, 'reader-chrome-directory').click()
+  await byKey(page, `reader-directory-entry-${chapter(3)}`).click()
+  await expect(byKey(page, 'reader-action')).toBeVisible()
+  await world.recover()
+  await page.goto('/')
+  await wordsInView(page)
+})
+
 test('a book names the tab, and is where a screen reader begins, also in the middle of a chapter', async ({ page }) => {
   await startSignedIn(page)
   await open(page)

@@ -51,7 +51,7 @@ export abstract class BookReader<Book extends OpenBook = OpenBook> extends PageC
   )
 
   protected override onReady(): void {
-    this.onClose(keepReaderResume(this, this.resume, this.hasText))
+    this.onClose(keepReaderResume(this, this.resume))
   }
 
   override handleBack(): boolean {

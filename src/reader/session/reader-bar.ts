@@ -1,10 +1,11 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
+import { ReaderPageAnchor } from '../engine/values/page-anchor'
 import type { TextDirection } from '../look/text-style'
 import type { OpenBook } from './open-book'
 import { resolveReaderProgressTarget } from './progress-target'
 import { isTrialChapter } from './reader-directory'
-import { almostAll, isSameAnchor, type ReaderPosition, readerShareOf, readerSpotAtShare } from './reader-place'
+import { almostAll, type ReaderPosition, readerShareOf, readerSpotAtShare } from './reader-place'
 
 /** Why the bar ends before the work does. */
 export type ReaderProgressBoundaryKind = 'none' | 'untranslated' | 'trial'
@@ -130,4 +131,4 @@ export class ReaderBar {
 }
 
 const isSamePosition = (a: ReaderPosition, b: ReaderPosition | null) =>
-  a.chapterId === b?.chapterId && a.isFinished === b.isFinished && isSameAnchor(a.anchor, b.anchor)
+  a.chapterId === b?.chapterId && a.isFinished === b.isFinished && ReaderPageAnchor.isSame(a.anchor, b.anchor)

@@ -12,12 +12,13 @@ import {
   type ReaderChapterSlice,
   type ReaderSequenceLocation,
 } from '../engine/values/chapter-sequence'
-import type { ReaderPageAnchor } from '../engine/values/page-anchor'
+import { ReaderPageAnchor } from '../engine/values/page-anchor'
 import type { ReaderText } from '../engine/values/reader-text'
 import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import { ReaderTextPage } from '../engine/values/text-page'
 import { ChapterLayout, type ChapterLayoutOptions, isLaidOut, knownSpot, pageOfSpot } from './chapter-layout'
-import { isSameAnchor, type ReaderKnownSpot, type ReaderPlace, type ReaderPosition } from './reader-place'
+import type { ReaderKnownSpot, ReaderPlace, ReaderPosition } from './reader-place'
+
 import { ReaderStanding } from './reader-standing'
 
 type Pages = readonly ReaderTextPage[]
@@ -93,7 +94,7 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     if (!slice || !page) return false
     if (!isReaderScrollPage(page)) return ReaderTextPage.indexForAnchor(slice.pages, anchor) === localIndex
     const position = this.position.value
-    return position !== null && isSameAnchor(position.anchor, anchor)
+    return position !== null && ReaderPageAnchor.isSame(position.anchor, anchor)
   }
 
   find = (chapterId: string): Chapter | null => this.sliceOf(chapterId)?.item ?? null

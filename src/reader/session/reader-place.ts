@@ -26,9 +26,6 @@ export interface ReaderPosition {
   readonly isFinished: boolean
 }
 
-export const isSameAnchor = (a: ReaderPageAnchor, b: ReaderPageAnchor): boolean =>
-  a.paragraphIndex === b.paragraphIndex && a.charStart === b.charStart
-
 /** The length of the chapter's text, in which offsets count. */
 export function readerBodyLength({ paragraphs }: Chapter): number {
   const end = paragraphs.at(-1)?.endOffset ?? 0

@@ -2,9 +2,10 @@ import { batch, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderScrollPlace } from '../engine/body/scroll-place'
 import type { ReaderScrollJump } from '../engine/body/scroll-slot'
 import type { ReaderSequenceLocation } from '../engine/values/chapter-sequence'
+import { ReaderPageAnchor } from '../engine/values/page-anchor'
 import type { ReaderText } from '../engine/values/reader-text'
 import { ReaderTextPage } from '../engine/values/text-page'
-import { isSameAnchor, type ReaderKnownSpot, type ReaderPlace, type ReaderPosition } from './reader-place'
+import type { ReaderKnownSpot, ReaderPlace, ReaderPosition } from './reader-place'
 
 type Chapter = ReaderText
 
@@ -23,7 +24,7 @@ const chapterStart: ReaderScrollPlace = { paragraphIndex: 0, charStart: 0 }
 export class ReaderStanding {
   private readonly kept = signal<Kept | null>(null)
   private readonly scrolledTo = signal<ReaderScrollPlace | null>(null)
-  /** Where a scroll came to rest at the kept words. */
+  /** Where a scroll was last. */
   private restingAt: ReaderScrollPlace | null = null
   private readonly jump = signal<ReaderScrollJump | null>(null)
   private lastToken = 0
@@ -74,8 +75,9 @@ export class ReaderStanding {
    */
   scroll(place: ReaderScrollPlace): boolean {
     if (this.kept.peek()?.isThere === false) return false
-    this.restingAt ??= place
-    if (isSameAnchor(this.restingAt, place)) return false
+    const before = this.restingAt ?? place
+    this.restingAt = place
+    if (ReaderPageAnchor.isSame(before, place)) return false
     batch(() => {
       this.kept.value = null
       this.scrolledTo.value = place

@@ -32,7 +32,7 @@ const long = testChapter(
   ),
 )
 
-function show(chapter = long, { fontSize = 16, jump = null as ReaderScrollJump | null } = {}) {
+function show(chapter = long, { fontSize = 16, jump = null as ReaderScrollJump | null, end = 20 } = {}) {
   const readingOptions = { ...ReaderReadingOptions.defaults, pageTurn: 'scroll' as const }
   const metrics = testMetrics({ readingOptions, width: 340, baseStyle: { fontSize, lineHeight: 1.5 } })
   const [page] = ReaderPaginator.layout(chapter, metrics, browserTextLayout)
@@ -51,7 +51,7 @@ function show(chapter = long, { fontSize = 16, jump = null as ReaderScrollJump |
       onPreviousPage={() => asked('previous')}
       drawPage={(part) => <ReaderPagedText page={part} annotations={[]} footnotes={[]} />}
     >
-      <p>end</p>
+      <p style={{ height: `${end}px` }}>end</p>
     </ReaderScrollSlot>,
     host,
   )
@@ -118,6 +118,20 @@ it('stays at the same words when the chapter is laid out anew, to the pixel wher
   await frame()
   expect(place!.paragraphIndex).toBe(301)
   expect(Math.abs(place!.charStart - before.charStart)).toBeLessThan(40)
+})
+
+it('takes it for no move when what stands below the last words gets shorter', async () => {
+  const jump = { ...jumpTo(0, 0), toEnd: true }
+  show(long, { jump, end: 600 })
+  await vi.waitFor(() => expect(place).not.toBeNull())
+  const [before, { scrollTop }] = [place, scroller()]
+  host.querySelector('p')!.style.height = '50px'
+  await vi.waitFor(() => expect(scroller().scrollTop).toBeLessThan(scrollTop))
+  await frame()
+  await frame()
+  expect(place).toEqual(before)
+  scroller().scrollTop -= 300
+  await vi.waitFor(() => expect(place).not.toEqual(before))
 })
 
 it.each([

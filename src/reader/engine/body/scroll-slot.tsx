@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { ReaderPageAnchor } from '../values/page-anchor'
 import type { ReaderTextPage } from '../values/text-page'
 import type { ReaderPageTurns } from './page-keys'
 import { type PlaceholderProps, ReaderPagePlaceholder } from './page-placeholder'
@@ -35,11 +36,23 @@ interface ReaderScrollSlotProps extends ReaderPageTurns {
   readonly children: ComponentChildren
 }
 
+interface Memory {
+  jumpToken: number | null
+  place: ReaderScrollPlace | null
+  scrollTop: number
+  /** Where the words came to stand without the reader's doing. Nobody is told of it. */
+  pushedTo: ReaderScrollPlace | null
+}
+
+/** Whether what lies below the words now ends above the place where the reader was: comments that came took less room. */
+const hasGotShorter = (scroller: Element, before: number) =>
+  isScrolledTo(1, scroller) && before > scroller.scrollHeight - scroller.clientHeight + 1
+
 /** A chapter as one scroll. It keeps its place in the text, and tells where that is. */
 export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
   const { page, jump, drawPage, children } = props
   const scroller = useRef<HTMLDivElement>(null)
-  const memory = useRef<{ jumpToken: number | null; place: ReaderScrollPlace | null }>({ jumpToken: null, place: null })
+  const memory = useRef<Memory>({ jumpToken: null, place: null, scrollTop: 0, pushedTo: null })
 
   const goal: ReaderScrollGoal | null =
     jump === null || jump.token === memory.current.jumpToken ? null : jump.toEnd ? 'end' : jump.anchor
@@ -58,9 +71,14 @@ export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
     const { props, view } = latest.current
     view.follow(!props.holdsText())
     const place = view.placeInView
-    memory.current.place = place ?? memory.current.place
-    props.onJumpState({ isAtScrollEnd: view.isAt(1), appliedJumpToken: memory.current.jumpToken })
-    if (place) props.onAnchor(place)
+    const { current } = memory
+    current.place = place ?? current.place
+    if (hasGotShorter(scroller.current, current.scrollTop)) current.pushedTo = place
+    current.scrollTop = scroller.current.scrollTop
+    props.onJumpState({ isAtScrollEnd: view.isAt(1), appliedJumpToken: current.jumpToken })
+    if (!place || (current.pushedTo && ReaderPageAnchor.isSame(current.pushedTo, place))) return
+    current.pushedTo = null
+    props.onAnchor(place)
   }
   const reportSoon = () => {
     frame.current ||= requestAnimationFrame(report)
@@ -68,7 +86,9 @@ export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
 
   useLayoutEffect(() => view.settle(scroller.current!), [view, range])
   useLayoutEffect(() => {
-    if (goal && view.goTo(goal)) memory.current.jumpToken = jump!.token
+    if (!goal || !view.goTo(goal)) return
+    memory.current.jumpToken = jump!.token
+    memory.current.pushedTo = null
   }, [jump?.token, view])
   // Each time: the owner may not have listened before, for want of being at this chapter.
   useLayoutEffect(reportSoon)

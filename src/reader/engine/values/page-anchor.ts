@@ -7,6 +7,9 @@ export interface ReaderPageAnchor {
 }
 
 export const ReaderPageAnchor = {
+  isSame: (a: ReaderPageAnchor, b: ReaderPageAnchor): boolean =>
+    a.paragraphIndex === b.paragraphIndex && a.charStart === b.charStart,
+
   isAfter: (a: ReaderPageAnchor, b: ReaderPageAnchor): boolean =>
     a.paragraphIndex > b.paragraphIndex || (a.paragraphIndex === b.paragraphIndex && a.charStart > b.charStart),
 
