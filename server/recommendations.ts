@@ -4,13 +4,15 @@ import { contentLocale, isSameLanguage } from './editions'
 import { chancesOf } from './library/ids'
 import { works } from './library/library'
 import { isKnown, receptionOf } from './library/reception'
-import type { Work } from './library/work'
+import type { Access, Work } from './library/work'
 import { accountOf } from './request'
 import type { State } from './state'
 
 /** What may be shown to somebody who has not asked for it. */
 export const shownWorks = (): readonly Work[] =>
   works().filter(({ access, chapters }) => access !== 'withdrawn' && chapters().length > 0)
+
+const openForAll: readonly Access[] = ['free', 'public_domain', 'free_window']
 
 /** Works in the order in which they may please the reader: their language, their genres, and a little luck. */
 export function recommendedWorks(c: Context, state: State, taste = ''): readonly Work[] {
@@ -28,9 +30,11 @@ export function recommendedWorks(c: Context, state: State, taste = ''): readonly
           (isDisliked(told, work) ? 0.8 : 0) +
           (work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0)
         const isNew = known.includes(work.id) ? 0 : 0.4
+        // Who looks around should not come to a closed chapter first.
+        const isOpen = openForAll.includes(work.access) ? 0.4 : 0
         const language = isSameLanguage(work.language, wanted) ? 0.5 : 0
         const renown = Math.log10(1 + receptionOf(work).readers) / 20
-        return [work, fits + isNew + language + renown + 0.6 * chancesOf(`${taste}${work.name}`)()] as const
+        return [work, fits + isNew + isOpen + language + renown + 0.6 * chancesOf(`${taste}${work.name}`)()] as const
       }),
   )
   return [...weights.keys()].sort((a, b) => weights.get(b)! - weights.get(a)!)

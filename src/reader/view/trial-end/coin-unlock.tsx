@@ -46,7 +46,7 @@ function Offers({ coins }: Props) {
   if (coins.isChecking.value && !coins.isUnlocking.value) return <p class={styles.note}>{checking}</p>
   const { pricing, wallet, isConfirmedAdult } = quote
   if (coins.isNothingForSale.value) {
-    if (isConfirmedAdult) return <p class={styles.note}>{text.commerceUnavailable}</p>
+    if (isConfirmedAdult) return <p class={styles.note}>{text.notForSale}</p>
     return (
       <>
         <p class={styles.note}>{text.adultUnlockHint}</p>
@@ -62,7 +62,9 @@ function Offers({ coins }: Props) {
   }
   const chapterPrice = pricing.chapterPriceCoins
   const workPrice = pricing.workUnlocked ? null : pricing.workUnlockPriceCoins
-  const isShort = [chapterPrice, workPrice].some((price) => price !== null && price > wallet.balance)
+  const isTooMuch = (price: number | null) => price !== null && price > wallet.balance
+  const isShort = isTooMuch(chapterPrice) || isTooMuch(workPrice)
+  const canPayChapter = chapterPrice !== null && !isTooMuch(chapterPrice)
   return (
     <>
       {chapterPrice !== null && chapterPrice >= 0 && (
@@ -71,7 +73,9 @@ function Offers({ coins }: Props) {
       {workPrice !== null && workPrice >= 0 && (
         <Offer coins={coins} price={workPrice} label={text.unlockWork({ amount: workPrice })} isWholeWork />
       )}
-      {isShort && !coins.failure.value && <p class={styles.note}>{text.insufficient}</p>}
+      {isShort && !coins.failure.value && (
+        <p class={styles.note}>{canPayChapter ? text.insufficientForWork : text.insufficient}</p>
+      )}
       {isShort && <RechargeButton />}
     </>
   )
