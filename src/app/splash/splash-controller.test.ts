@@ -85,7 +85,7 @@ it('opens the app on what the device has kept when the server takes its time', a
   server.next(refreshPath, { delayMs: 10_000 })
   void navigator.replaceAll('/')
   const controller = await openTestPage<SplashController>('/splash')
-  await vi.advanceTimersByTimeAsync(4000)
+  await vi.advanceTimersByTimeAsync(1000)
   expect(navigator.currentRoute).toBe('/')
   await vi.advanceTimersByTimeAsync(10_000)
   vi.useRealTimers()

@@ -44,7 +44,8 @@ export function ReaderFrame({ reader, children }: ReaderProps & { readonly child
 /** How much of the book is read. Drawn apart, since it changes with each page. */
 export function ReaderCorner({ reader }: ReaderProps) {
   const { bar, core, panels } = reader
-  if (!reader.hasText.value || core.directory.chapters.value.length === 0) return null
+  // Before the first page nobody knows where the reader will be.
+  if (!core.pages.location.value?.page || core.directory.chapters.value.length === 0) return null
   return (
     <ReaderProgressCorner ratio={bar.ratio.value} endInset={readerMarginWidths[panels.readingOptions.value.margin]} />
   )

@@ -12,7 +12,7 @@ import { type ReaderLayoutPace, ReaderMeasuredParagraphs } from './measured-para
 import { ReaderPageBuilder } from './page-builder'
 import { isReaderIndependentBlock } from './paragraph-kind'
 import { placeReaderCards } from './place-cards'
-import { placeReaderText } from './place-text'
+import { placeReaderText, readerLostHeight } from './place-text'
 import { placeReaderBlock, placeReaderIllustration } from './place-whole'
 import { readerBlockSlice, readerIllustrationSlice } from './whole-slice'
 
@@ -49,13 +49,25 @@ export function* layOutReaderChapter(
     }
     return Math.min(height, metrics.pageHeight / 2)
   }
+  /** The room that the chapter takes below a position, where so little is left that it would look lost on a page alone. */
+  const remainderBelow = (position: number) => {
+    const most = readerLostHeight(metrics)
+    let height = 0
+    if (last - position > 4) return 0
+    for (let next = position + 1; next <= last && height <= most; next++) {
+      height += readerParagraphGap(paragraphs[next]!, paragraphs[next - 1]!)
+      height += heightAlone(paragraphs[next]!, chapter, metrics, layout)
+    }
+    return height <= most ? height : 0
+  }
   const measured = new ReaderMeasuredParagraphs(paragraphs, index, metrics, layout, pace)
   try {
     for (const position of paragraphs.keys()) {
       if (position > 0) yield 'paragraph'
       const { paragraph, format, cards, text } = measured.at(position)
       const { paragraphIndex, illustration, body } = paragraph
-      const endReserve = position === last ? Math.max(0, chapterEndMinHeight) : 0
+      const remainder = text ? remainderBelow(position) : 0
+      const endReserve = position === last || remainder > 0 ? remainder + Math.max(0, chapterEndMinHeight) : 0
       if (illustration) {
         const slice = readerIllustrationSlice(paragraph, format, illustration)
         const cap = illustrationCaps.get(paragraphIndex) ?? Number.POSITIVE_INFINITY

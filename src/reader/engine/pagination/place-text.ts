@@ -12,6 +12,9 @@ import type { ReaderBrokenText } from './text-setting'
 /** Lines of a paragraph that a page holds at least: one alone is easily overlooked. */
 const leastLines = 2
 
+/** What takes no more of a chapter's last page looks lost there, and under the bars it can't be seen. */
+export const readerLostHeight = ({ pageHeight }: ReaderTextMetrics): number => pageHeight / 6
+
 /** The gap between a paragraph and its cards. */
 const cardGap = 8
 
@@ -24,7 +27,7 @@ interface LineGroup {
 
 interface Surroundings {
   readonly cards: readonly ReaderMeasuredCard[]
-  /** What must stay free below the paragraph's end. */
+  /** What must stay free below the paragraph's end, where the chapter ends with it or soon after. */
   readonly endReserve: number
   readonly metrics: ReaderTextMetrics
 }
@@ -55,14 +58,16 @@ export function* placeReaderText(
     while (hasTrailing && count > 1 && textEnd(count - 2) === length) count--
     return count
   }
+  const leastBehind =
+    endReserve > 0 ? Math.max(leastLines, Math.floor(readerLostHeight(metrics) / sourceLine)) : leastLines
   const endsWithHyphen = (line: number) => source.text[laidOut.lineEnd(line) - 1] === '\u00ad'
 
   /**
-   * How many lines from `line` on a page ends with that has room for so many: two of a paragraph at least stand on either
+   * How many lines from `line` on a page ends with that has room for so many: some of a paragraph at least stand on either
    * side, and rather one less than a hyphen at the end. 0: all of them go to the next page.
    */
   function linesBeforeCut(line: number, most: number): number {
-    const count = Math.min(most, countTextLines() - leastLines - line)
+    const count = Math.min(most, countTextLines() - leastBehind - line)
     const least = line === 0 ? leastLines : 1
     if (count < least) return 0
     return count > least && endsWithHyphen(line + count - 1) && !endsWithHyphen(line + count - 2) ? count - 1 : count

@@ -118,6 +118,12 @@ it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, rea
     {},
     [[3], [2]],
   ],
+  [
+    'the last words of a chapter with lines enough to be seen',
+    [[linesOfText(25), '字', '字']],
+    { firstPageHeight: 560, pageHeight: 600 },
+    [[20], [5, 1, 1]],
+  ],
   ['two lines at the end of a page', [[linesOfText(3), linesOfText(6)]], {}, [[3], [4], [2]]],
   ['two lines at the start of a page', [[linesOfText(1), linesOfText(4)]], {}, [[1, 2], [2]]],
   ['a paragraph of three lines', [[linesOfText(2), linesOfText(3)]], {}, [[2], [3]]],

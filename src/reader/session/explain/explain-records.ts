@@ -20,6 +20,8 @@ interface LoadedScope {
   readonly scope: ExplainScope
   /** Of the text: with another one the offsets are others. Null where the list couldn't be read. */
   readonly version: string | null
+  /** What the server has listed is on its way. */
+  isComing?: boolean
 }
 
 const none: Records = []
@@ -56,7 +58,7 @@ export class ExplainRecords {
     for (const [key, loaded] of this.loaded) {
       const list = this.lists.peek(key) ?? none
       const left = list.filter((record) => record.requestId !== requestId)
-      if (left.length === list.length) continue
+      if (left.length === list.length && !loaded.isComing) continue
       this.lists.set(key, left)
       touched.push(loaded)
     }
@@ -74,7 +76,7 @@ export class ExplainRecords {
     const key = explainScopeKey(scope)
     const before = new Set(this.lists.peek(key))
     // Each read has an entry of its own, which only the newest one finds again.
-    const entry = { ...loaded }
+    const entry: LoadedScope = { ...loaded, isComing: true }
     this.loaded.set(key, entry)
     const isCurrent = () => this.loaded.get(key) === entry
     try {
@@ -89,6 +91,7 @@ export class ExplainRecords {
       const ids = new Set(listed.map(({ requestId }) => requestId))
       const made = (this.lists.peek(key) ?? none).filter((record) => !before.has(record) && !ids.has(record.requestId))
       this.lists.set(key, [...listed, ...made])
+      entry.isComing = false
     } catch (thrown) {
       developerLog('ReaderExplainSession', '解释过的记录取不到', asFailure(thrown))
       if (isCurrent()) this.loaded.set(key, { scope, version: null })

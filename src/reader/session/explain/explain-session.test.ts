@@ -89,6 +89,12 @@ it('forgets a deleted answer also where earlier ones could not be read', async (
   expect(session.records.of(scope)).toEqual([])
 })
 
+it('asks again which answers went with a deleted one, also while their list is on its way', async () => {
+  const asked = () => server.log.filter(({ path }) => path.startsWith('/api/v1/reader/chapters')).length
+  await Promise.all([session.records.load(scope, 'v1'), session.records.remove('gone')])
+  expect(asked()).toBe(2)
+})
+
 it.each([
   [429, 'explain_quota_exceeded', { reason: 'user_daily_free_uses' }, 'dailyLimit', undefined],
   [429, 'explain_quota_exceeded', {}, 'unavailable', true],
