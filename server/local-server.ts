@@ -44,6 +44,7 @@ import { retranslationsArea } from './areas/retranslations'
 import { reviewsArea } from './areas/reviews'
 import { safetyArea } from './areas/safety'
 import { tasteArea } from './areas/taste'
+import { typefacesArea } from './areas/typefaces'
 import { usersArea } from './areas/users'
 import { verificationArea } from './areas/verification'
 import { workAssetsArea } from './areas/work-assets'
@@ -69,6 +70,7 @@ const areas = [
   worksArea,
   chaptersArea,
   mediaArea,
+  typefacesArea,
   commentsArea,
   reviewsArea,
   bookshelfArea,

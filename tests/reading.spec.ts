@@ -100,6 +100,20 @@ test('the table of contents finds a chapter, and the bar leads back', async ({ p
   await expect.poll(() => wordsInView(page)).toBe(first)
 })
 
+test('a typeface is fetched to read in, and still there without its host', async ({ page, world }) => {
+  await startSignedIn(page)
+  await open(page, '', 'everything-in-the-house')
+  await showBars(page)
+  await byKey(page, 'reader-chrome-settings').click()
+  await byKey(page, 'reader-settings-font-family').click()
+  await byKey(page, 'reader-settings-font-literata').click()
+  const isDrawn = () => expect(pageInView(page).locator('[style*="literata_"]').first()).toBeVisible()
+  await isDrawn()
+  await world.next('/fonts', { times: 'always', drop: 'request' })
+  await page.reload()
+  await isDrawn()
+})
+
 test('a guest who signs in where a preview ends reads on in one reader', async ({ page }) => {
   // Two chapters, the first of them free.
   await open(page, `&chapterId=${chapterIdOf('itch', 2)}`, 'itch')

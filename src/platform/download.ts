@@ -1,4 +1,5 @@
 import { Failure } from './failure'
+import { carriedAddress } from './http-address'
 import { SilenceTimer, TransportFailure } from './http-transport'
 
 class DownloadFailure extends Failure {}
@@ -16,7 +17,7 @@ export async function download(url: string, { limit, onBytes }: DownloadOptions)
   const silence = new SilenceTimer(() => abort.abort())
   try {
     silence.restart()
-    const response = await fetch(url, { credentials: 'omit', redirect: 'error', signal: abort.signal })
+    const response = await fetch(carriedAddress(url), { credentials: 'omit', redirect: 'error', signal: abort.signal })
     if (!response.ok || !response.body) throw new DownloadFailure(`The host answered ${response.status}`)
     let received = 0
     const counted = new TransformStream<Uint8Array, Uint8Array>({

@@ -25,9 +25,10 @@ let host: Record<string, Uint8Array<ArrayBuffer> | undefined>
 let files: FileStore
 const register = vi.fn<(family: string, file: Uint8Array) => Promise<void>>()
 const fetched = vi.fn<(url: string) => void>()
-const library = () =>
+const library = (digests = {}) =>
   new ReaderFontLibrary({
     catalogAddress,
+    digests,
     files,
     register,
     download: async (url, { onBytes }) => {
@@ -66,6 +67,20 @@ describe('the list of fonts', () => {
     const later = library()
     await later.refresh()
     expect(idsFor(later, 'en')).toEqual(['river'])
+  })
+
+  it('begins with two that no list has to name, of which a list may bring a newer version', async () => {
+    const [older, newer] = ['a'.repeat(64), 'b'.repeat(64)]
+    offer([font(), font({ id: 'literata', sha256: newer })])
+    const fonts = library({ literata: older, 'lxgw-wenkai': older })
+    const digests = () => fonts.forLocale('en', null).map(({ id, sha256 }) => [id, sha256])
+    expect(digests()).toEqual([['literata', older]])
+    expect(fonts.forLocale('zh-TW', null)[0]?.url).toBe(`https://fonts.example/fonts/lxgw-wenkai/${older}/font.ttf`)
+    await fonts.refresh()
+    expect(digests()).toEqual([
+      ['literata', newer],
+      ['river', font().sha256],
+    ])
   })
 
   it.each([

@@ -18,8 +18,15 @@ const catalogPath = 'catalog-v1.json'
 const entryPath = (key: string) => `${key}/font.json`
 const filePath = (key: string) => `${key}/font.ttf`
 
+/** The digests of the fonts that are always offered. */
+const buildDigests = {
+  'lxgw-wenkai': import.meta.env.VITE_FONT_LXGW_WENKAI_SHA256,
+  literata: import.meta.env.VITE_FONT_LITERATA_SHA256,
+}
+
 interface Device {
   readonly catalogAddress: string
+  readonly digests?: Readonly<Record<string, string | undefined>>
   readonly files: FileStore
   readonly download: typeof download
   /** Lets the page draw with a file's letters. */
@@ -66,7 +73,9 @@ export class ReaderFontLibrary {
   /** What there is for a language: of each font one version, the chosen one if it is on the device. */
   forLocale(localeTag: string | null, chosenKey: string | null): readonly ReaderFont[] {
     const chosen = chosenKey === null ? undefined : this.installed.value.get(chosenKey)
-    const fonts = [...this.catalog.value, ...this.installed.value.values(), ...(chosen ? [chosen] : [])]
+    const { catalogAddress, digests = {} } = this.device
+    const always = ReaderFont.alwaysOffered(catalogAddress, digests)
+    const fonts = [...always, ...this.catalog.value, ...this.installed.value.values(), ...(chosen ? [chosen] : [])]
     const byId = new Map(fonts.map((font) => [font.id, font]))
     return [...byId.values()].filter((font) => ReaderFont.serves(font, localeTag))
   }
@@ -206,6 +215,7 @@ export const readerFontLibrary = service(
   () =>
     new ReaderFontLibrary({
       catalogAddress: buildCatalog,
+      digests: buildDigests,
       files: openFileStore('varnel_reader_fonts'),
       download,
       register: registerTypeface,

@@ -14,6 +14,17 @@ export interface ReaderFont {
   readonly bytes: number
 }
 
+/** Offered before all others, wherever their host has them. */
+const alwaysOffered = [
+  { id: 'lxgw-wenkai', name: '霞鹜文楷', languages: ['zh'], bytes: 25_928_940 },
+  {
+    id: 'literata',
+    name: 'Literata',
+    languages: 'en es fr de it pt nl pl sv tr id ms vi ru uk el'.split(' '),
+    bytes: 955_132,
+  },
+]
+
 const largestFile = 32 * 1024 * 1024
 
 /** Whether an address is a public one: nothing secret in it, nothing behind a "#". */
@@ -69,6 +80,20 @@ export const ReaderFont = {
     const isWhole = fonts.every(({ url }) => new URL(url).origin === origin)
     return isWhole && new Set(fonts.map(({ id }) => id)).size === fonts.length ? fonts.map(pick) : null
   },
+
+  /** Those that no list has to name. They lie beside it, in ID/DIGEST/font.ttf; without a digest there is none. */
+  alwaysOffered: (
+    catalogAddress: string,
+    digests: Readonly<Record<string, string | undefined>>,
+  ): readonly ReaderFont[] =>
+    isPublicAddress(catalogAddress)
+      ? alwaysOffered
+          .map((font) => {
+            const sha256 = digests[font.id] ?? ''
+            return { ...font, sha256, url: new URL(`${font.id}/${sha256}/font.ttf`, catalogAddress).href }
+          })
+          .filter(isFont)
+      : [],
 
   isPublicAddress,
 }
