@@ -92,7 +92,7 @@ function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = (
 /** What stands below the last row, also of lists that draw themselves: asks for more as soon as the reader comes near. */
 export function ListEnd<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text'>) {
   const place = useRef<HTMLDivElement>(null)
-  const { isNear } = useNearView(place, false)
+  const { isNear } = useNearView(place)
   const end = list.end.value
   const isWanted = isNear && end === 'more' && !list.isRefreshing.value
   useLayoutEffect(() => {

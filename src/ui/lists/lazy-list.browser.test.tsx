@@ -4,6 +4,9 @@ import '../theme/theme'
 import { LazyList } from './lazy-list'
 
 const host = document.body.appendChild(document.createElement('div'))
+const frames = async () => {
+  for (let count = 0; count < 4; count++) await new Promise(requestAnimationFrame)
+}
 afterEach(() => render(null, host))
 
 it('leaves the reader where they were while another tab was open', async () => {
@@ -22,10 +25,14 @@ it('leaves the reader where they were while another tab was open', async () => {
   const rows = () => host.querySelectorAll('p').length
   scroller.scrollTop = 3000
   await expect.poll(() => host.querySelector('p')?.textContent).not.toBe('0')
+  await frames()
+  const shown = rows()
   const before = [scroller.scrollTop, scroller.scrollHeight]
   host.style.contentVisibility = 'hidden'
-  await expect.poll(rows).toBe(0)
+  await frames()
+  expect(rows()).toBe(shown)
   host.style.contentVisibility = ''
-  await expect.poll(rows).toBeGreaterThan(0)
+  await frames()
+  expect(rows()).toBe(shown)
   expect([scroller.scrollTop, scroller.scrollHeight]).toEqual(before)
 })

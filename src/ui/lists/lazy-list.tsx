@@ -52,7 +52,7 @@ interface BlockProps extends Pick<LazyListProps, 'row'> {
 
 function Block({ start, end, row, isNearAtFirst }: BlockProps) {
   const block = useRef<HTMLDivElement>(null)
-  const { isNear, height } = useNearView(block, isNearAtFirst)
+  const { isNear, height } = useNearView(block, { isNearAtFirst, staysCovered: true })
   const unseen = `calc(${end - start} * var(--row-height, 0px) - var(--row-gap))`
   return (
     <div

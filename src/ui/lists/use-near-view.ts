@@ -13,18 +13,23 @@ const observers = new WeakMap<Element | Document, IntersectionObserver>()
 
 /**
  * Whether an element lies within two screens of what the reader sees, so that what stands in it need not exist before.
- * The caller says how it begins, since the browser tells only after the first frame.
+ * The caller says how it begins, since the browser tells only after the first frame. What `staysCovered` is left as it was
+ * while another page or tab lies over it, so that it stands there at once when the reader comes back.
  */
-export function useNearView(element: RefObject<HTMLElement | null>, isNearAtFirst: boolean): NearView {
+export function useNearView(
+  element: RefObject<HTMLElement | null>,
+  { isNearAtFirst = false, staysCovered = false } = {},
+): NearView {
   const [view, setView] = useState<NearView>({ isNear: isNearAtFirst, height: null })
   useLayoutEffect(() => {
     const watched = element.current!
     const observer = observerFor(scrollerAround(watched) ?? document)
-    tellers.set(watched, ({ isIntersecting }) => {
+    tellers.set(watched, ({ isIntersecting, boundingClientRect }) => {
+      // The observer finds everything without a size that is covered.
+      if (staysCovered && boundingClientRect.width === 0) return
       // What holds the focus stays, or the keyboard would lose its place.
       if (isIntersecting || watched.contains(document.activeElement)) setView({ isNear: true, height: null })
-      // Under another tab the observer finds everything 0 high, and the reader would lose their place.
-      else setView({ isNear: false, height: watched.getBoundingClientRect().height })
+      else setView({ isNear: false, height: boundingClientRect.height })
     })
     observer.observe(watched)
     return () => observer.unobserve(watched)
