@@ -8,6 +8,8 @@ export interface ReaderAnchor {
 }
 
 interface ReaderRouteOptions {
+  /** What the work is called, for the first moments. */
+  readonly title?: string
   /** Has to be a chapter of the work. */
   readonly chapterId?: string
   /** The language to read in, until the reader chooses another one. */

@@ -1,11 +1,20 @@
 import type { ReaderRouteArgs } from './reader-route-args'
 
+/** What the reader has seen of a work before its page opens; it stands there from the first frame. */
+export interface KnownWork {
+  readonly title: string
+  readonly author?: string
+  readonly coverUrl?: string | null
+  readonly sourceLocale?: string | null
+}
+
 /** Which work "/book-detail" shows. */
 export class BookDetailArguments {
   constructor(
     readonly workId: string,
     /** Drawn in a sheet over the present page, which has no bar of its own. */
     readonly isInSheet?: boolean,
+    readonly known?: KnownWork,
   ) {}
 }
 

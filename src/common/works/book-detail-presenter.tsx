@@ -9,14 +9,15 @@ import { useText } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
-import { BookDetailArguments } from '../route-arguments/works-routes'
+import { BookDetailArguments, type KnownWork } from '../route-arguments/works-routes'
 import styles from './book-detail-presenter.module.css'
 
 const route = '/book-detail'
 
 /** The two ways to a work's page. Both end when the reader closes it. */
 export const BookDetailPresenter = {
-  openPage: (workId: string): Promise<unknown> => navigator.push(route, new BookDetailArguments(workId)),
+  openPage: (workId: string, known?: KnownWork): Promise<unknown> =>
+    navigator.push(route, new BookDetailArguments(workId, false, known)),
 
   /** The same page in a tall sheet, for who only wants to look at it in passing. */
   openSheet(workId: string): Promise<unknown> {

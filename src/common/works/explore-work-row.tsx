@@ -20,7 +20,7 @@ export function ExploreWorkRow({ work, onTap, ...rest }: ExploreWorkRowProps) {
   const { workId, locale, projectionStatus, sourceLocale } = work
   const open = () => {
     onTap?.()
-    void BookDetailPresenter.openPage(workId)
+    void BookDetailPresenter.openPage(workId, work)
   }
   return (
     <VarnelWorkRow

@@ -1,4 +1,3 @@
-import type { ComponentChildren } from 'preact'
 import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelBookCover } from '../../ui/covers/varnel-book-cover'
@@ -17,7 +16,6 @@ export interface VarnelWorkHeaderData {
   readonly title: string
   /** The language that title and subtitle are shown in. */
   readonly titleLocale?: string | null
-  readonly subtitle?: string | null
   readonly author: string
   /** Before the author's name, for a work that somebody else brought here. */
   readonly authorPrefix?: string | null
@@ -26,8 +24,6 @@ export interface VarnelWorkHeaderData {
   readonly coverSemanticLabel?: string
   /** The language that the work was written in. */
   readonly sourceLocale?: string | null
-  readonly originalTitleLine?: string | null
-  readonly alternateTitlesLine?: string | null
   readonly rating?: number | null
   readonly tags: readonly string[]
 }
@@ -36,11 +32,6 @@ interface VarnelWorkHeaderProps {
   readonly data: VarnelWorkHeaderData
   /** From 0, a line beside a small cover, to 1, everything there is to say. */
   readonly expansion?: number
-  /** Below the author, and behind the tags; only when expanded. */
-  readonly byline?: ComponentChildren
-  readonly action?: ComponentChildren
-  /** No higher than its cover: tags that don't fit beside each other are cut off. */
-  readonly tagsInOneLine?: boolean
 }
 
 const between = (from: number, to: number, share: number) => from + (to - from) * share
@@ -48,7 +39,8 @@ const fullCoverHeight = 150
 /** What cover and gap take from the title's width in an expanded header. */
 const besideTitle = (fullCoverHeight * 5) / 7 + 24
 
-export function VarnelWorkHeader({ data, expansion = 1, ...expanded }: VarnelWorkHeaderProps) {
+/** Not higher for anything that comes late: tags that don't fit beside each other are left out. */
+export function VarnelWorkHeader({ data, expansion = 1 }: VarnelWorkHeaderProps) {
   const header = useRef<HTMLElement>(null)
   const title = useRef<HTMLHeadingElement>(null)
   const width = useWidth(header)
@@ -75,7 +67,7 @@ export function VarnelWorkHeader({ data, expansion = 1, ...expanded }: VarnelWor
         <h2 ref={title} id={useContext(SheetTitleId)} class={styles.title} lang={data.titleLocale ?? undefined}>
           {data.title.trimEnd()}
         </h2>
-        {isExpanded ? <Expanded data={data} {...expanded} /> : <Compact data={data} />}
+        {isExpanded ? <Expanded data={data} /> : <Compact data={data} />}
       </div>
     </header>
   )
@@ -88,32 +80,16 @@ const Compact = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
   </div>
 )
 
-function Expanded({ data, byline, action, tagsInOneLine }: Omit<VarnelWorkHeaderProps, 'expansion'>) {
-  const { subtitle, originalTitleLine, alternateTitlesLine } = data
-  return (
-    <>
-      {subtitle && (
-        <p class={styles.subtitle} lang={data.titleLocale ?? undefined}>
-          {subtitle}
-        </p>
-      )}
-      {originalTitleLine && (
-        <p class={styles.originalTitle} lang={data.sourceLocale ?? undefined}>
-          {originalTitleLine}
-        </p>
-      )}
-      {alternateTitlesLine && <p class={styles.otherTitles}>{alternateTitlesLine}</p>}
-      <div class={styles.facts}>
-        <Author data={data} />
-      </div>
-      {byline}
-      <div class={tagsInOneLine ? `${styles.facts} ${styles.oneLine}` : styles.facts}>
-        <Tags data={data} />
-        {action && <span class={styles.action}>{action}</span>}
-      </div>
-    </>
-  )
-}
+const Expanded = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
+  <>
+    <div class={styles.facts}>
+      <Author data={data} />
+    </div>
+    <div class={`${styles.facts} ${styles.oneLine}`}>
+      <Tags data={data} />
+    </div>
+  </>
+)
 
 const Author = ({
   data: { author, authorPrefix, authorVerified, rating },

@@ -6,7 +6,7 @@ import { TippableWorks } from '../../common/coins/tippable-works'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
-import { BookDetailArguments } from '../../common/route-arguments/works-routes'
+import { BookDetailArguments, type KnownWork } from '../../common/route-arguments/works-routes'
 import { shareWork } from '../../common/share'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { followSession } from '../../common/users/follow-session'
@@ -34,6 +34,8 @@ const previewedReviews = 2
 export class BookDetailController extends PageController {
   readonly workId: string
   readonly isInSheet: boolean
+  /** What the reader came with; it shows until the work has loaded. */
+  readonly known: KnownWork | null
   readonly work = signal<ReaderWorkDetailResponse | null>(null)
   readonly reviews = signal<readonly ReaderWorkReview[] | null>(null)
   /** Reviews that show the words they were written in. */
@@ -52,8 +54,9 @@ export class BookDetailController extends PageController {
   private readonly follows = find(followSession)
   private hasToldView = false
 
-  constructor({ workId, isInSheet }: BookDetailArguments) {
+  constructor({ workId, isInSheet, known }: BookDetailArguments) {
     super()
+    this.known = known ?? null
     this.workId = workId
     this.isInSheet = isInSheet ?? false
     // Before the load, which shows at once what the device has kept.
@@ -169,7 +172,10 @@ export class BookDetailController extends PageController {
     }
   }
 
-  openReader = (): void => void navigator.push('/reader', new ReaderRouteArgs(this.workId)).then(this.refresh)
+  openReader = (): void =>
+    void navigator
+      .push('/reader', new ReaderRouteArgs(this.workId, { title: (this.work.peek() ?? this.known)?.title }))
+      .then(this.refresh)
 
   openReviews = (): void =>
     void navigator.push('/book-detail/reviews', new BookDetailArguments(this.workId)).then(this.refresh)

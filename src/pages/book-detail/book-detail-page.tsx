@@ -1,16 +1,13 @@
 import { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { CoinTipButton } from '../../common/coins/coin-tip-button'
-import type { BookDetailArguments } from '../../common/route-arguments/works-routes'
-import { openSafetyCallback } from '../../common/safety/open-safety'
+import type { BookDetailArguments, KnownWork } from '../../common/route-arguments/works-routes'
 import { VarnelWorkHeader } from '../../common/works/work-header'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { backendMessageOr } from '../../net/backend-api-error'
-import { SafetyText } from '../../text/groups/account/safety-text'
 import { VarnelBookDetailPageText } from '../../text/groups/book-detail/book-detail-text'
 import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detail-text'
 import { useText } from '../../text/use-text'
 import { VarnelAppBar } from '../../ui/bars/varnel-app-bar'
-import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelDivider } from '../../ui/layout/varnel-divider'
 import { VarnelGhost } from '../../ui/states/varnel-ghost'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
@@ -23,8 +20,9 @@ import { ClaimCard, PublicDomainActions } from './claim-card'
 import { Edition } from './edition'
 import { Reception } from './reception'
 import { SimilarBooks } from './similar-books'
-import { Byline, WhereItIsFrom } from './where-it-is-from'
-import { workHeaderData } from './work-header-data'
+import { WhereItIsFrom } from './where-it-is-from'
+import { WorkFacts } from './work-facts'
+import { knownWorkHeaderData, workHeaderData } from './work-header-data'
 
 type Props = PageProps<BookDetailController>
 
@@ -66,7 +64,7 @@ function Content({ controller }: Props) {
   return (
     <>
       <div class={styles.head}>
-        {work ? <Header controller={controller} work={work} /> : <GhostHeader />}
+        {work ? <Header work={work} /> : controller.known ? <KnownHeader work={controller.known} /> : <GhostHeader />}
         {/* Nobody needs to wait for the rest to begin reading. */}
         <BookDetailActions controller={controller} />
         <div class={styles.line}>
@@ -81,9 +79,7 @@ function Content({ controller }: Props) {
 
 const GhostHeader = () => (
   <VarnelGhost>
-    <VarnelWorkHeader
-      data={{ title: 'xxxxxx', author: 'xxxxxx xxxx', authorVerified: false, tags: ['xxxx', 'xxxxxxx', 'xxxxx'] }}
-    />
+    <VarnelWorkHeader data={{ title: 'xxxxxx', author: 'xxxxxx xxxx', authorVerified: false, tags: ['xxxx'] }} />
   </VarnelGhost>
 )
 
@@ -97,26 +93,17 @@ interface PartProps extends Props {
   readonly work: ReaderWorkDetailResponse
 }
 
-function Header({ controller, work }: PartProps) {
-  const { report } = useText(SafetyText)
-  const onReport = openSafetyCallback('work', work.workId)
-  return (
-    <VarnelWorkHeader
-      data={workHeaderData(work)}
-      byline={work.attribution && <Byline controller={controller} attribution={work.attribution} />}
-      action={
-        onReport && (
-          <VarnelButton label={report} variant="plainQuiet" size="small" onPressed={onReport} data-key="report-work" />
-        )
-      }
-    />
-  )
-}
+const Header = ({ work }: { readonly work: ReaderWorkDetailResponse }) => (
+  <VarnelWorkHeader data={workHeaderData(work)} />
+)
+
+const KnownHeader = ({ work }: { readonly work: KnownWork }) => <VarnelWorkHeader data={knownWorkHeaderData(work)} />
 
 function Body({ controller, work }: PartProps) {
   const { attribution, editionProfile, firstWisher } = work
   return (
     <>
+      <WorkFacts controller={controller} work={work} />
       <BookDetailSummary work={work} />
       <BookDetailStats controller={controller} work={work} />
       {firstWisher && <FirstWisher user={firstWisher} />}

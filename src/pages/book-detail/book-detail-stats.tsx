@@ -10,6 +10,7 @@ import { VarnelIcon } from '../../ui/icons/varnel-icon'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { VarnelLanguageChip } from '../../ui/language/varnel-language-chip'
 import { VarnelStatsCard } from '../../ui/layout/varnel-stats-card'
+import { VarnelGhost } from '../../ui/states/varnel-ghost'
 import type { BookDetailController } from './book-detail-controller'
 import styles from './book-detail-stats.module.css'
 import { Section } from './section'
@@ -33,7 +34,13 @@ export function BookDetailStats({ controller, work }: BookDetailStatsProps) {
         <div class={styles.card}>
           <LanguageJourney from={work.sourceLocale} to={work.metadataLocale} />
           <VarnelStatsCard items={items} color="transparent" />
-          {translated && <Translations locales={translated} />}
+          {translated ? (
+            <Translations locales={translated} />
+          ) : (
+            <VarnelGhost>
+              <Translations locales={['en']} />
+            </VarnelGhost>
+          )}
         </div>
       ) : (
         <VarnelStatsCard items={items} />

@@ -26,7 +26,7 @@ export function SimilarBooks({ controller }: PageProps<BookDetailController>) {
           key={workId}
           class={styles.work}
           pressedScale={0.99}
-          onTap={() => void BookDetailPresenter.openPage(workId)}
+          onTap={() => void BookDetailPresenter.openPage(workId, { title, author, coverUrl })}
           data-key={`similar-${workId}`}
         >
           <VarnelBookCover imageUrl={coverUrl} title={title} height={72} />

@@ -1,4 +1,5 @@
 import type { ReaderFeedCollectionWork } from '../../api/collections/collection'
+import type { KnownWork } from '../../common/route-arguments/works-routes'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { VarnelSemantics } from '../../text/semantics'
@@ -24,7 +25,7 @@ interface Props {
   readonly controller: BooklistDetailController
 }
 
-const open = (workId: string) => void (workId && BookDetailPresenter.openPage(workId))
+const open = (workId: string, known?: KnownWork) => void (workId && BookDetailPresenter.openPage(workId, known))
 
 /** The best works on a shelf; of more than fit there, all of them below, in the order and of the group that is wanted. */
 export function BooklistCatalogView({ controller }: Props) {
@@ -168,7 +169,7 @@ function ExhibitRow({ work, number, blurb }: ExhibitRowProps) {
   return (
     <VarnelPressable
       class={styles.exhibit}
-      onTap={() => open(workId)}
+      onTap={() => open(workId, work)}
       aria-label={spoken}
       data-key={`booklist-detail-book-${workId}`}
     >

@@ -13,6 +13,7 @@ import { requireAccount } from '../../common/guest/guest-gate'
 import { onePageOfOwn, PagedList } from '../../common/lists/paged-list'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { RankingsArgs, WorkListArgs } from '../../common/route-arguments/explore-routes'
+import type { KnownWork } from '../../common/route-arguments/works-routes'
 import { Behavior } from '../../core/behavior'
 import { readAs } from '../../core/latest'
 import { find, findExisting } from '../../core/registry'
@@ -134,9 +135,9 @@ export class FindBooksController extends PageController {
     this.openTagged(applied.tags)
   }
 
-  openFeedWork = (workId: string): void => {
+  openFeedWork = (workId: string, known?: KnownWork): void => {
     Behavior.cardClick('explore_collection_feed', 'work', { workId })
-    openWork(workId)
+    openWork(workId, known)
   }
 
   openFeedCollection = ({ collectionId }: ExploreBooklist, position: number): void => {

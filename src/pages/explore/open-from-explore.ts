@@ -1,5 +1,6 @@
 import type { ExploreBanner } from '../../api/explore/banners'
 import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
+import type { KnownWork } from '../../common/route-arguments/works-routes'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { Behavior } from '../../core/behavior'
 import { navigator } from '../../navigation/navigator'
@@ -8,8 +9,8 @@ import { openLink } from '../../platform/open-link'
 
 // Where the sections of the explore tab lead.
 
-export function openWork(workId: string): void {
-  if (workId !== '') void BookDetailPresenter.openPage(workId)
+export function openWork(workId: string, known?: KnownWork): void {
+  if (workId !== '') void BookDetailPresenter.openPage(workId, known)
 }
 
 export function openCollection(collectionId: string, place?: BooklistDetailArgs['place']): void {

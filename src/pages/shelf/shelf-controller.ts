@@ -8,6 +8,7 @@ import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { PersonalLibraryBookArgs, PersonalLibraryImportArgs } from '../../common/route-arguments/own-books-routes'
 import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import type { KnownWork } from '../../common/route-arguments/works-routes'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
@@ -81,15 +82,15 @@ export class ShelfController extends PageController {
     await Promise.all([this.reminders.load(), this.books.load()])
   }
 
-  openBook = ({ id, own }: ShelfBookEntry): Promise<void> =>
+  openBook = ({ id, own, title }: ShelfBookEntry): Promise<void> =>
     this.visit(
       own
         ? navigator.push('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(id))
-        : navigator.push('/reader', new ReaderRouteArgs(id)),
+        : navigator.push('/reader', new ReaderRouteArgs(id, { title })),
     )
 
-  openDetail = ({ id, own }: Pick<ShelfBookEntry, 'id' | 'own'>): Promise<void> =>
-    this.visit(own ? openOwnBook(id) : BookDetailPresenter.openPage(id))
+  openDetail = ({ id, own }: Pick<ShelfBookEntry, 'id' | 'own'>, known?: KnownWork): Promise<void> =>
+    this.visit(own ? openOwnBook(id) : BookDetailPresenter.openPage(id, known))
 
   /** A new one, or one that is under way. */
   openImport = (sessionId?: string): Promise<void> =>

@@ -62,7 +62,7 @@ function Shelf({ controller }: Props) {
     <VarnelWoodShelfGrid
       keyPrefix="user-home-shelf-"
       books={shown}
-      onTap={(workId) => void BookDetailPresenter.openPage(workId)}
+      onTap={(workId, book) => void BookDetailPresenter.openPage(workId, book)}
     />
   )
   const latest = controller.latestRead.value

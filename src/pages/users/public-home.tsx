@@ -135,7 +135,7 @@ function Works({ controller: { works } }: Props) {
         const languageName = language ? VarnelSupportedLanguage.label(language) : ''
         return { id, title, coverUrl, semanticLabel: text.workSemanticLabel({ title, language: languageName }) }
       })}
-      onTap={(workId) => void BookDetailPresenter.openPage(workId)}
+      onTap={(workId, book) => void BookDetailPresenter.openPage(workId, book)}
     />
   )
   if (works.items.value.length > 0) return shelf(works.items.value)

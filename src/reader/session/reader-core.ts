@@ -1,4 +1,4 @@
-import { batch, type ReadonlySignal, signal } from '@preact/signals'
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
 import { ReaderAccessStatus } from '../../api/reader/chapter/chapter-access'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { ReaderEdition } from '../../api/reader/reader-chapter-api'
@@ -35,8 +35,12 @@ export class ReaderCore extends OpenBook<Chapter> {
   readonly pages: ReaderPages
   readonly directory: ReaderDirectory
 
+  /** Of the work, as soon as anybody knows it. */
+  readonly title: ReadonlySignal<string | null>
+
   constructor({ workId, options }: ReaderRouteArgs) {
     super()
+    this.title = computed(() => this.workSignal.value?.title ?? options.title ?? null)
     this.workId = workId
     this.source = new ReaderSource(workId, options.contentLocale ?? null)
     this.pages = new ReaderPages({

@@ -36,7 +36,7 @@ const ReaderPage = ({ controller }: Props) => (
 
 /** Names the page to screen readers and in the tab. What is seen may begin in the middle of a chapter. */
 function Heading({ controller: { core } }: Props) {
-  const title = core.work.value?.title ?? core.chapter.value?.title
+  const title = core.title.value ?? core.chapter.value?.title
   return <h1 class={styles.heading}>{title}</h1>
 }
 

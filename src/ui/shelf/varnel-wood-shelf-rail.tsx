@@ -8,7 +8,7 @@ import { BoardLip, BoardTop, BookShadow } from './wood'
 
 export interface VarnelWoodShelfRailProps {
   books: readonly VarnelShelfBook[]
-  onOpen: (id: string) => void
+  onOpen: (id: string, book: VarnelShelfBook) => void
   /** What stands on a board without books, given the width of one. */
   emptySlot?: (width: number) => ComponentChildren
   /** At both ends of the rail, in pixels. */
@@ -47,7 +47,7 @@ export function VarnelWoodShelfRail({ books, onOpen, emptySlot, padding, keyPref
                     data-key={keyPrefix + book.id}
                     book={book}
                     width={bookWidth}
-                    onTap={() => onOpen(book.id)}
+                    onTap={() => onOpen(book.id, book)}
                   />
                 ))}
               </div>

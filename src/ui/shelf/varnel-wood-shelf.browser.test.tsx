@@ -62,7 +62,7 @@ it('takes a hold for a hold and not for a tap as well', async () => {
   click()
   expect(onTap).not.toHaveBeenCalled()
   click()
-  expect(onTap).toHaveBeenCalledExactlyOnceWith('1')
+  expect(onTap).toHaveBeenCalledExactlyOnceWith('1', expect.anything())
 })
 
 it('takes two fingers for no hold', async () => {

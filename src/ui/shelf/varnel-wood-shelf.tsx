@@ -8,7 +8,7 @@ export interface VarnelWoodShelfProps {
   bookWidth: number
   /** The shelf's place in its page, counted from 0. */
   index: number
-  onTap: (id: string) => void
+  onTap: (id: string, book: VarnelShelfBook) => void
   onLongPress?: (id: string) => void
   showSubtitle?: boolean
   /** Before each book's id in its tile's key. */
@@ -46,7 +46,7 @@ export function VarnelWoodShelf({
             book={book}
             width={bookWidth}
             showSubtitle={showSubtitle}
-            onTap={() => onTap(book.id)}
+            onTap={() => onTap(book.id, book)}
             onLongPress={onLongPress && (() => onLongPress(book.id))}
           />
         ))}

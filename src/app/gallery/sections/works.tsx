@@ -2,7 +2,6 @@ import { useState } from 'preact/hooks'
 import { BookStarRow } from '../../../common/comments/star-row'
 import { VarnelWorkHeader } from '../../../common/works/work-header'
 import { VarnelWorkRow } from '../../../common/works/work-row'
-import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { coverPicture } from '../pictures'
 import { useSample } from '../sample'
 import { Row, Stack } from '../specimen'
@@ -48,11 +47,7 @@ export default function Works() {
           onInput={({ currentTarget }) => setExpansion(currentTarget.valueAsNumber)}
         />
       </Row>
-      <VarnelWorkHeader
-        expansion={expansion}
-        data={{ ...data, title, subtitle: sentence, originalTitleLine: title, coverUrl: coverPicture(2) }}
-        action={<VarnelButton label="Action" variant="plainQuiet" size="small" onPressed={() => {}} />}
-      />
+      <VarnelWorkHeader expansion={expansion} data={{ ...data, title, coverUrl: coverPicture(2) }} />
       <VarnelWorkHeader data={{ title, author: person, authorVerified: false, tags: [] }} />
       <VarnelWorkRow title={title} author={person} summary={sentence} coverUrl={coverPicture(3)} onTap={() => {}} />
       <BookStarRow rating={rating} onChanged={setRating} />

@@ -70,7 +70,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
             {inset > 0 && (
               <div class={styles.unfolded} data-unfolds>
                 <div class={styles.head}>
-                  <VarnelWorkHeader data={data} tagsInOneLine />
+                  <VarnelWorkHeader data={data} />
                 </div>
                 {summaryLines > 0 && (
                   <p

@@ -21,7 +21,7 @@ export async function offerBook(controller: ShelfController, entry: ShelfBookEnt
     selected: null,
     options: [
       { label: text.continueReading, value: () => controller.openBook(entry) },
-      { label: entry.own ? own.detailTitle : text.bookDetail, value: () => controller.openDetail(entry) },
+      { label: entry.own ? own.detailTitle : text.bookDetail, value: () => controller.openDetail(entry, entry) },
       ...(entry.own?.isOwner
         ? [
             ...(find(personalLibrarySession).isSharingEnabled.peek()

@@ -6,7 +6,7 @@ import skeleton from './page-skeleton.module.css'
 import type { ReaderBodyProps } from './reader-body'
 
 export interface PlaceholderProps {
-  readonly body: Pick<ReaderBodyProps, 'readingOptions' | 'onPreviousPage' | 'onNextPage'>
+  readonly body: Pick<ReaderBodyProps, 'readingOptions' | 'comingTitle' | 'onPreviousPage' | 'onNextPage'>
 }
 
 /** Stands in the place of a page that isn't laid out yet, with the same room around it. */
@@ -14,7 +14,7 @@ export function ReaderPagePlaceholder({ body }: PlaceholderProps) {
   const padding = `${readerTextVerticalPadding}px ${readerMarginWidths[body.readingOptions.margin]}px`
   return (
     <div style={{ padding }}>
-      <ReaderPageSkeleton />
+      <ReaderPageSkeleton title={body.comingTitle} />
     </div>
   )
 }
@@ -22,10 +22,10 @@ export function ReaderPagePlaceholder({ body }: PlaceholderProps) {
 const lines = 14
 
 /** Stands in the place of a page that isn't laid out yet. */
-const ReaderPageSkeleton = () => (
+const ReaderPageSkeleton = ({ title }: { readonly title?: string | null }) => (
   <VarnelSkeletonGroup>
     <div class={skeleton.page} data-key="reader-page-skeleton">
-      <VarnelSkeleton width={200} height={24} radius={5} />
+      {title ? <p class={skeleton.title}>{title}</p> : <VarnelSkeleton width={200} height={24} radius={5} />}
       <div style={{ height: '24px' }} />
       {Array.from({ length: lines }, (_, index) => (
         <div key={index} class={skeleton.line}>

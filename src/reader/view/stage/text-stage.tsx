@@ -75,6 +75,8 @@ function ChapterEnd({ controller, chapter, room }: ChapterEndProps) {
 /** The text of a work. */
 export function ReaderTextStage({ controller }: ReaderTextStageProps) {
   const lookups = useMemo(() => lookupsOf(controller), [controller])
-  const reservesChapterEndBar = !isTrialChapter(controller.core.chapter.value)
-  return <BookText reader={controller} lookups={{ ...lookups, reservesChapterEndBar }} />
+  const { chapter, title } = controller.core
+  const reservesChapterEndBar = !isTrialChapter(chapter.value)
+  const comingTitle = chapter.value ? null : title.value
+  return <BookText reader={controller} lookups={{ ...lookups, reservesChapterEndBar, comingTitle }} />
 }
