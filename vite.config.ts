@@ -14,6 +14,14 @@ const version = JSON.stringify(packageJson.version)
 // The main page and its first tab.
 const firstScreen = ['/src/app/shell/application-page.tsx', '/src/pages/home/home-page.tsx']
 
+// What readers mostly open from there.
+const nextScreens = {
+  explore: '/src/pages/explore/explore-page.tsx',
+  shelf: '/src/pages/shelf/shelf-page.tsx',
+  work: '/src/pages/book-detail/book-detail-page.tsx',
+  reader: '/src/reader/view/reader-page.tsx',
+}
+
 const phone = { width: 390, height: 844 }
 
 // A busy machine takes its time.
@@ -32,7 +40,13 @@ export default defineConfig({
     include: ['hyphen/es', 'hyphen/fr', '@tanstack/virtual-core', '@noble/hashes/legacy.js'],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
-  plugins: [localServer(), wholeCatalogs(), contentSecurity(), firstLoad({ kilobytes: 150, firstScreen }), keptApp()],
+  plugins: [
+    localServer(),
+    wholeCatalogs(),
+    contentSecurity(),
+    firstLoad({ kilobytes: 150, firstScreen, nextScreens }),
+    keptApp(),
+  ],
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',

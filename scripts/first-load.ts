@@ -6,12 +6,18 @@ interface FirstLoad {
   readonly kilobytes: number
   /** Modules that are fetched for the first screen although nothing imports them outright. */
   readonly firstScreen: readonly string[]
+  /** Those that readers mostly open next, by the name of the file that holds what each needs for itself. */
+  readonly nextScreens: Readonly<Record<string, string>>
 }
 
 /** Keeps what must arrive before the first screen in few files, and fails the build when its script outgrows the limit. */
-export function firstLoad({ kilobytes, firstScreen }: FirstLoad): Plugin {
+export function firstLoad({ kilobytes, firstScreen, nextScreens }: FirstLoad): Plugin {
   let root = ''
-  const name = withFirstScreen(() => ({ page: join(root, 'index.html'), screen: firstScreen.map((it) => root + it) }))
+  const name = inFewFiles(() => [
+    ['start', [join(root, 'index.html')]],
+    ['first-screen', firstScreen.map((it) => root + it)],
+    ...Object.entries(nextScreens).map(([name, it]): Screen => [name, [root + it]]),
+  ])
   return {
     name: 'first-load',
     apply: 'build',
@@ -46,23 +52,27 @@ export function firstLoad({ kilobytes, firstScreen }: FirstLoad): Plugin {
   }
 }
 
+type Screen = readonly [name: string, modules: readonly string[]]
+
 /**
- * Names one chunk for all that the first screen imports and the page itself doesn't. Left alone, modules that other
- * screens use too would come in some fifty files of a kilobyte each, and a slow network takes its time for every one.
+ * Names one chunk for all that a screen imports and those before it don't, and one for what several of the later ones
+ * share. Left alone, modules that other screens use too would come in some fifty files of a kilobyte each, and a slow
+ * network takes its time for every one.
  */
-function withFirstScreen(roots: () => { page: string; screen: readonly string[] }): Rolldown.CodeSplittingNameFunction {
-  let found: readonly ReadonlySet<string>[] = []
+function inFewFiles(screens: () => readonly Screen[]): Rolldown.CodeSplittingNameFunction {
+  let found: readonly (readonly [name: string, modules: ReadonlySet<string>])[] = []
   return (id, graph) => {
     const importsOf = (ids: readonly string[]) => {
       const all = new Set(ids)
       for (const it of all) for (const imported of graph.getModuleInfo(it)?.importedIds ?? []) all.add(imported)
       return all
     }
-    if (found.length === 0) found = [importsOf(roots().screen), importsOf([roots().page])]
-    const [ofScreen, ofPage] = found
+    if (found.length === 0) found = screens().map(([name, modules]) => [name, importsOf(modules)])
     // What is fetched by its name keeps a file of its own.
     const info = graph.getModuleInfo(id)
     if (!info || info.isEntry || info.dynamicImporters.length > 0) return null
-    return ofPage?.has(id) ? 'start' : ofScreen?.has(id) ? 'first-screen' : null
+    const [first, ...others] = found.flatMap(([name, modules], place) => (modules.has(id) ? [{ name, place }] : []))
+    if (!first) return null
+    return first.place > 1 && others.length > 0 ? 'next-screens' : first.name
   }
 }

@@ -1,8 +1,9 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { type ApplicationTab, applicationTab } from '../../common/application-tab'
+import { type ApplicationTab, applicationTab, hasFirstWords } from '../../common/application-tab'
 import { refreshUnreadCount } from '../../common/notifications/unread-count'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { httpUtil } from '../../net/http-util'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
@@ -41,6 +42,7 @@ export class ApplicationController extends PageController {
     this.visit(applicationTab.peek())
     this.watch(() => applicationTab.value, this.visit)
     this.watch(() => this.account.value, this.changeAccount)
+    this.watch(() => hasFirstWords.value, this.prepareNext)
     this.onClose(listenToLifecycle({ resumed: this.countUnread }))
     this.onClose(() => {
       for (const tab of allTabs) tabPages[tab].close()
@@ -83,6 +85,13 @@ export class ApplicationController extends PageController {
   private async offerUpdate(): Promise<void> {
     const { offerUpdate } = await import('../../common/app-version/app-update-sheet')
     await offerUpdate(() => !this.isClosed)
+  }
+
+  private prepareNext = (): void => {
+    tabPages.explore.prepare()
+    if (this.account.peek() !== null) tabPages.shelf.prepare()
+    navigator.prepare('/book-detail')
+    navigator.prepare('/reader')
   }
 
   private countUnread = (): void => void (this.account.peek() !== null && refreshUnreadCount())

@@ -1,7 +1,9 @@
+import type { ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect } from 'preact/hooks'
 import { type ApplicationTab, applicationTab } from '../../common/application-tab'
 import { GuestSignInPrompt } from '../../common/guest/guest-sign-in-prompt'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { TrialSkeleton } from '../../pages/home/trial/trial-skeleton'
 import { VarnelNavText } from '../../text/groups/app/nav-text'
 import { VarnelRootText } from '../../text/groups/app/root-text'
 import { useText } from '../../text/use-text'
@@ -24,7 +26,11 @@ function ApplicationPage({ controller }: PageProps<ApplicationController>) {
           const isCurrent = tab === applicationTab.value
           return (
             <main key={tab} class={isCurrent ? styles.tab : `${styles.tab} ${styles.hidden}`} inert={!isCurrent}>
-              {controller.isInvitation(tab) ? <GuestTab tab={tab} /> : <TabContent tab={tabPages[tab]} />}
+              {controller.isInvitation(tab) ? (
+                <GuestTab tab={tab} />
+              ) : (
+                <TabContent tab={tabPages[tab]} loading={tab === 'home' && <TrialSkeleton />} />
+              )}
             </main>
           )
         })}
@@ -52,13 +58,13 @@ function GuestTab({ tab }: { readonly tab: ApplicationTab }) {
 }
 
 /** A tab's page, or what stands in for it until it has come. */
-export function TabContent({ tab }: { readonly tab: TabPage }) {
-  const { loading, failed } = usePageStandIns()
+export function TabContent({ tab, loading }: { readonly tab: TabPage; readonly loading?: ComponentChildren }) {
+  const standIns = usePageStandIns()
   const open = tab.current.value
   const trouble = tab.trouble.value
   useEffect(() => open?.controller.markShown(), [open])
-  const shown = open ? <open.page controller={open.controller} /> : loading
-  return <>{trouble ? failed(trouble) : shown}</>
+  const shown = open ? <open.page controller={open.controller} /> : loading || standIns.loading
+  return <>{trouble ? standIns.failed(trouble) : shown}</>
 }
 
 export default pageModule({ page: ApplicationPage, controller: () => new ApplicationController() })

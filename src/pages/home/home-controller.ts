@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
+import { hasFirstWords } from '../../common/application-tab'
 import { hasAccountSession, openSignIn } from '../../common/guest/guest-gate'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
@@ -34,7 +35,10 @@ export class HomeController extends PageController {
   readonly feed = new HomeFeed(this, this.latest())
   readonly trials = new HomeTrials(this, this.feed, {
     heldKey: () => this.tools.peek()?.actions.dismissing.offer.peek()?.key,
-    onRead: () => void this.bringTools(),
+    onRead: () =>
+      void this.bringTools().then(() => {
+        hasFirstWords.value = true
+      }),
   })
   private readonly knownTools = signal<Tools | null>(null)
   private leftAt: number | null = null
