@@ -88,12 +88,15 @@ const Fact = ({ label, value }: { readonly label: string; readonly value: string
   </div>
 )
 
+/** About what the form takes, so that the sheet doesn't leap when it comes. */
+const formHeight = 356
+
 function Content({ controller, close }: Props & Pick<CoinTipSheetProps, 'close'>) {
   const text = useText(VarnelCoinRechargePageText)
   const { retry } = useText(VarnelSpendingPageText)
   const quote = controller.quote.value
   const tippable = quote?.wallet.tippableCoins ?? null
-  if (controller.isLoading.value && !quote) return <VarnelSkeleton height={56} />
+  if (controller.isLoading.value && !quote) return <VarnelSkeleton height={formHeight} />
   if (!quote || tippable === null) {
     const again = { label: retry, onPress: () => void controller.load() }
     return <VarnelPageState title={text.tipFailed} action={again} compact />

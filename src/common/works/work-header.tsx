@@ -1,4 +1,5 @@
 import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { textScale } from '../../platform/screen'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelBookCover } from '../../ui/covers/varnel-book-cover'
 import { VarnelRating } from '../../ui/covers/varnel-rating'
@@ -39,6 +40,9 @@ const fullCoverHeight = 150
 /** What cover and gap take from the title's width in an expanded header. */
 const besideTitle = (fullCoverHeight * 5) / 7 + 24
 
+/** Titles are measured once for each width: cards come and go while a reader swipes. */
+const knownFits = new Map<string, TitleFit>()
+
 /** Not higher for anything that comes late: tags that don't fit beside each other are left out. */
 export function VarnelWorkHeader({ data, expansion = 1 }: VarnelWorkHeaderProps) {
   const header = useRef<HTMLElement>(null)
@@ -47,9 +51,15 @@ export function VarnelWorkHeader({ data, expansion = 1 }: VarnelWorkHeaderProps)
   const [fit, setFit] = useState<TitleFit>({ fontSize: 24, maxLines: 3 })
   const letters = VarnelWebDeferredFonts.arrivals.value
   const isFolded = expansion === 0
+  // No more of it could be seen, and measuring takes its time.
+  const shownTitle = data.title.trimEnd().slice(0, 200)
   useLayoutEffect(() => {
-    if (width > 0 && !isFolded) setFit(fitOf(title.current!, Math.max(1, width - besideTitle)))
-  }, [data.title, data.titleLocale, width, letters, isFolded])
+    if (width === 0 || isFolded) return
+    const key = JSON.stringify([shownTitle, data.titleLocale, width, letters, textScale.value])
+    const known = knownFits.get(key) ?? fitOf(title.current!, Math.max(1, width - besideTitle))
+    knownFits.set(key, known)
+    setFit(known)
+  }, [shownTitle, data.titleLocale, width, letters, textScale.value, isFolded])
 
   const isExpanded = expansion >= 0.5
   const height = between(60, fullCoverHeight, expansion)
@@ -65,7 +75,7 @@ export function VarnelWorkHeader({ data, expansion = 1 }: VarnelWorkHeaderProps)
       </div>
       <div class={styles.words} style={{ 'min-height': `${height}px`, opacity: Math.abs(expansion - 0.5) * 10 }}>
         <h2 ref={title} id={useContext(SheetTitleId)} class={styles.title} lang={data.titleLocale ?? undefined}>
-          {data.title.trimEnd()}
+          {shownTitle}
         </h2>
         {isExpanded ? <Expanded data={data} /> : <Compact data={data} />}
       </div>

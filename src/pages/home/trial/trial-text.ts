@@ -3,11 +3,21 @@ import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-
 import type { ReaderFootnote, ReaderTextRange } from '../../../api/reader/chapter/text-marks'
 import { hasSameContent } from '../../../reader/session/same-content'
 
-const imageBlocks = /\[img\].*?\[\/img\]/gis
 const spaceEntities = /&nbsp(?:;|(?=\s|$))/gi
 const emptyLines = /\r?\n[ \t]*\r?\n+/g
 
-const clean = (body: string) => body.replace(imageBlocks, '').replace(spaceEntities, ' ').replace(emptyLines, '\n')
+/** In one pass, also where thousands of blocks are begun and none is ended. */
+function withoutImages(body: string): string {
+  const parts = body.split(/\[\/img\]/i)
+  const last = parts.pop()!
+  const kept = parts.map((part) => {
+    const start = part.search(/\[img\]/i)
+    return start < 0 ? `${part}[/img]` : part.slice(0, start)
+  })
+  return kept.join('') + last
+}
+
+const clean = (body: string) => withoutImages(body).replace(spaceEntities, ' ').replace(emptyLines, '\n')
 
 /** Headings and notes of the edition would keep the reader from the story; a chapter of nothing else keeps them. */
 function paragraphsToRead({ paragraphs }: ReaderChapterResponse): readonly ReaderChapterParagraph[] {
