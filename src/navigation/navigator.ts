@@ -141,7 +141,9 @@ export class Navigator {
     const name = pathname as RouteName
     const route = this.rules.routes[name] as Route<unknown> | undefined
     if (!route) return null
-    const args = route.address?.(Object.fromEntries(searchParams))
+    // Nothing is called that: in the path of a request it would name something else.
+    const named = [...searchParams].filter(([, value]) => value !== '.' && value !== '..')
+    const args = route.address?.(Object.fromEntries(named))
     return args === null ? null : { name, args: args as RouteArguments[RouteName] }
   }
 

@@ -52,14 +52,14 @@ export function VarnelWorkRow({
       {props.leading}
       <VarnelBookCover imageUrl={props.coverUrl} title={title} height={72} />
       <span class={styles.words}>
-        <span class={styles.head}>
-          <span class={styles.title} {...shownIn}>
-            <MarkedText text={title} query={query} />
+        <span class={styles.title} {...shownIn}>
+          <MarkedText text={title} query={query} />
+        </span>
+        <span class={styles.by}>
+          <span class={styles.author}>
+            <MarkedText text={author} query={query} />
           </span>
           {language && <VarnelLanguageChip language={language} />}
-        </span>
-        <span class={styles.author}>
-          <MarkedText text={author} query={query} />
         </span>
         {tags.length > 0 && (
           <span class={styles.tags}>

@@ -88,6 +88,12 @@ export class BookDetailController extends PageController {
     this.work.value || this.workLoads.busy.value ? null : this.workLoads.failure.value,
   )
 
+  /** Trying again brings back nothing that has been taken away. */
+  readonly isGone = computed(() => {
+    const { value } = this.failure
+    return value instanceof BackendApiError && value.httpStatus !== 401 && refusals.includes(value.httpStatus)
+  })
+
   /** Null while nobody can say whether there are any. */
   readonly similarBooks = computed(() => {
     const failure = this.similarLoads.failure.value

@@ -56,7 +56,7 @@ function Content({ controller }: Props) {
         drawing="letter"
         title={text.loadFailed}
         message={backendMessageOr(failure, '')}
-        action={action}
+        action={controller.isGone.value ? undefined : action}
       />
     )
   }

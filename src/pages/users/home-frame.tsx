@@ -34,7 +34,8 @@ interface HomeFrameProps {
   readonly action?: ComponentChildren
   readonly stats: readonly {
     readonly name: Parameters<VarnelUserHomePageText['statLabel']>[0]
-    readonly count: number
+    /** Null while nobody can say. */
+    readonly count: number | null
   }[]
   readonly tabs: HomeTabs
   /** What stands under a tab. */
@@ -95,7 +96,10 @@ export function HomeFrame(props: HomeFrameProps) {
 function Header({ resident, notice, action, stats }: HomeFrameProps & { readonly resident: Resident }) {
   const text = useText(VarnelUserHomePageText)
   const { displayName: name, avatarUrl, bio } = resident
-  const items = stats.map(({ name, count }) => ({ label: text.statLabel(name), value: VarnelFormat.count(count) }))
+  const items = stats.map(({ name, count }) => ({
+    label: text.statLabel(name),
+    value: count === null ? '–' : VarnelFormat.count(count),
+  }))
   return (
     <div class={styles.header}>
       <VarnelAvatar name={name} imageUrl={avatarUrl} size={76} semanticLabel={text.avatarSemanticLabel({ name })} />

@@ -58,8 +58,8 @@ export class OwnHomeController extends PageController {
     const finished = this.history.value.filter(({ progressRatio }) => (progressRatio ?? 0) >= 1)
     return [
       { name: 'finished', count: new Set(finished.map(({ workId }) => workId)).size },
-      { name: 'notes', count: this.notes.first.value?.total ?? 0 },
-      { name: 'booklists', count: this.booklists.items.value.length },
+      { name: 'notes', count: this.notes.first.value?.total ?? null },
+      { name: 'booklists', count: this.booklists.failure.value ? null : this.booklists.items.value.length },
     ] as const
   })
 

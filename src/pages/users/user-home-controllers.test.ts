@@ -73,6 +73,6 @@ it('shows readers what only they see of their home', async () => {
   await vi.waitFor(() =>
     expect([page.profile.value, page.notes.first.value, page.latestRead.value]).not.toContain(null),
   )
-  await vi.waitFor(() => expect(page.stats.value.map(({ count }) => count > 0)).toEqual([true, true, true]))
+  await vi.waitFor(() => expect(page.stats.value.map(({ count }) => Number(count) > 0)).toEqual([true, true, true]))
   expect(page.tabs.names).toEqual(['notes', 'works', 'essays', 'booklists'])
 })

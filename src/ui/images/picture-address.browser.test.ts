@@ -12,4 +12,7 @@ it.each([
   'asset:/assets/svgs/example_book.svg',
   'asset:assets/i18n/en.json',
   'asset:https://elsewhere.example/a.png',
+  'http://covers.example/a.png',
+  'https://me:secret@covers.example/a.png',
+  '/local-server/control/world',
 ])('knows no picture %s', (reference) => expect(pictureAddress(reference)).toBeNull())

@@ -1,3 +1,4 @@
+import { publicAddress } from '../../core/public-address'
 import { appAddress } from '../../platform/app-address'
 import { carriedAddress } from '../../platform/http-address'
 
@@ -10,10 +11,15 @@ const assetMark = 'asset:'
 
 /**
  * Where the browser finds a picture: one of the app's own by "asset:assets/...", any other by its address. Null for an
- * asset that does not ship with the app, so that a name from the server leads to no other file.
+ * asset that does not ship with the app, so that a name from the server leads to no other file, and for any address that
+ * isn't a public one. A picture written into its own address asks nobody for anything.
  */
 export function pictureAddress(reference: string): string | null {
-  if (!reference.startsWith(assetMark)) return carriedAddress(reference)
+  if (reference.startsWith('data:image/')) return reference
+  if (!reference.startsWith(assetMark)) {
+    const address = publicAddress(reference)
+    return address && carriedAddress(address)
+  }
   const path = reference.slice(assetMark.length)
   return shippedPictures.has(path) ? appAddress(path) : null
 }

@@ -1,18 +1,12 @@
 import { type Json, jsonInt, jsonList, jsonString } from '../../../core/json'
 import { type Field, type ModelOf, model } from '../../../core/model'
+import { publicAddress } from '../../../core/public-address'
 
-/**
- * An image address from the server, or none. Only plain public https addresses are loaded: one that carries a user's
- * name or points anywhere else never reaches an image element.
- */
+/** An image address from the server, or none. */
 export const publicImageUrl =
   (key: string): Field<string | null> =>
-  (map) => {
-    const address = jsonString(map, key)
-    if (!/^https:\/\//i.test(address) || !URL.canParse(address)) return null
-    const url = new URL(address)
-    return url.username === '' && url.password === '' ? url.href : null
-  }
+  (map) =>
+    publicAddress(jsonString(map, key))
 
 /** More than any device decodes: a picture that claimed it would leave a page of nothing but its frame. */
 const largestPicture = 0xffff

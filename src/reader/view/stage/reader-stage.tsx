@@ -3,6 +3,7 @@ import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import { isDenial } from '../../session/reader-access'
 import type { ReaderController } from '../../session/reader-controller'
 import { ReaderEmptyStage } from './empty-stage'
 import { ReaderMessage } from './reader-message'
@@ -42,7 +43,9 @@ function EmptyContent({ controller }: ReaderStageProps) {
   const failure = core.failure.value
   if (failure) {
     const retry = { label: text.retry, onPress: () => void opening.reopen() }
-    return <ReaderMessage message={backendMessageOr(failure, text.loadFailed)} action={retry} />
+    return (
+      <ReaderMessage message={backendMessageOr(failure, text.loadFailed)} action={isDenial(failure) ? null : retry} />
+    )
   }
   const chapter = core.chapter.value
   const isBusy = translations.isBusy.value
