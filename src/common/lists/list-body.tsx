@@ -1,5 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import { VarnelRootText } from '../../text/groups/app/root-text'
+import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { LazyList } from '../../ui/lists/lazy-list'
 import { PullToRefresh } from '../../ui/lists/pull-to-refresh'
@@ -93,6 +95,7 @@ function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = (
 export function ListEnd<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text'>) {
   const place = useRef<HTMLDivElement>(null)
   const { isNear } = useNearView(place)
+  const { loadMore } = useText(VarnelRootText)
   const end = list.end.value
   const isWanted = isNear && end === 'more' && !list.isRefreshing.value
   useLayoutEffect(() => {
@@ -101,6 +104,9 @@ export function ListEnd<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text
   return (
     <div ref={place} class={styles.end}>
       {end === 'loading' && <VarnelSpinner size={20} />}
+      {end === 'paused' && (
+        <VarnelButton label={loadMore} variant="plain" size="small" onPressed={() => void list.more()} />
+      )}
       {end === 'end' && text.noMore && <p>{text.noMore}</p>}
       {end === 'failed' && (
         <>

@@ -47,6 +47,20 @@ it('loads page after page, each item once, and stops at a cursor that comes agai
   expect([ids(), list.end.value, answers.length]).toEqual(['abcd', 'end', 0])
 })
 
+it('asks no further after three pages that brought nothing new, until the reader does', async () => {
+  answers = [page('a', '1'), page('', '2'), page('a', '3'), page('', '4'), page('', '5'), page('b', '6')]
+  await list.load()
+  const goOn = async () => {
+    do await list.more()
+    while (list.end.value === 'more')
+  }
+  await goOn()
+  expect([ids(), list.end.value, answers.length]).toEqual(['a', 'paused', 2])
+  await list.more()
+  await list.more()
+  expect([ids(), list.end.value]).toEqual(['ab', 'more'])
+})
+
 it('shows what is kept, and keeps it when the server cannot be reached', async () => {
   kept = page('ab')
   answers = [new Offline('')]

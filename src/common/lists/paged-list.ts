@@ -8,8 +8,14 @@ type Items<T> = readonly T[]
 type Edit<T> = (items: Items<T>) => Items<T>
 type Key = string | number
 
-/** What stands below the last item: more to come, on its way, not to be had, or nothing. */
-export type ListEnd = 'more' | 'loading' | 'failed' | 'end'
+/**
+ * What stands below the last item: more to come, on its way, not to be had, or nothing. `paused` is more for who asks: the
+ * last pages have brought nothing new, and nobody knows how many such pages follow.
+ */
+export type ListEnd = 'more' | 'loading' | 'failed' | 'paused' | 'end'
+
+/** So many pages in a row that bring nothing are followed unasked. */
+const mostEmptyPages = 3
 
 interface PagedListOptions {
   /** The first load waits for `load`, such as that of a section nobody has opened yet. */
@@ -46,6 +52,7 @@ export class PagedList<T, Facts = unknown> {
   private readonly firstPage = signal<Facts | null>(null)
   private cursor: string | null = null
   private readonly usedCursors = new Set<string>()
+  private emptyPages = 0
   /** What was changed here while an answer was on its way that cannot know of it yet. */
   private edits: Edit<T>[] = []
   private loadsUnderWay = 0
@@ -116,7 +123,9 @@ export class PagedList<T, Facts = unknown> {
       try {
         const page = await this.fetchPage(cursor).ask(isWanted)
         if (!isWanted()) return
-        this.shown.value = withEdits(this.unique([...this.shown.peek(), ...page.items]))
+        const before = this.shown.peek()
+        this.shown.value = withEdits(this.unique([...before, ...page.items]))
+        this.emptyPages = this.shown.peek().length > before.length ? 0 : this.emptyPages + 1
         this.follow(page.nextCursor)
       } catch (thrown) {
         if (!(thrown instanceof Failure)) throw thrown
@@ -165,6 +174,7 @@ export class PagedList<T, Facts = unknown> {
         this.shown.value = withEdits(this.unique(page.items))
         this.firstPage.value = page
         this.usedCursors.clear()
+        this.emptyPages = 0
         this.follow(page.nextCursor)
         this.loaded.value = true
       }
@@ -194,7 +204,8 @@ export class PagedList<T, Facts = unknown> {
     const isNew = cursor !== null && cursor !== '' && !this.usedCursors.has(cursor)
     if (isNew) this.usedCursors.add(cursor)
     this.cursor = isNew ? cursor : null
-    this.below.value = isNew ? 'more' : 'end'
+    const isPaused = this.emptyPages > 0 && this.emptyPages % mostEmptyPages === 0
+    this.below.value = !isNew ? 'end' : isPaused ? 'paused' : 'more'
   }
 
   private unique(items: Items<T>): Items<T> {

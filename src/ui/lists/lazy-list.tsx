@@ -4,7 +4,7 @@ import styles from './lazy-list.module.css'
 import { useNearView } from './use-near-view'
 
 /** Rows that come and go together. */
-const blockLength = 8
+const blockLength = 4
 
 export interface LazyListProps {
   count: number
@@ -17,7 +17,7 @@ export interface LazyListProps {
 }
 
 /** A list of any length, of which only the rows near the reader exist. Rows should be about equally high. */
-export function LazyList({ count, row, gap = 0, rowsAtFirst = 24 }: LazyListProps) {
+export function LazyList({ count, row, gap = 0, rowsAtFirst = 16 }: LazyListProps) {
   const list = useRef<HTMLDivElement>(null)
   const blocks = Array.from({ length: Math.ceil(count / blockLength) }, (_, block) => block * blockLength)
 

@@ -194,7 +194,7 @@ export class HomeFeed {
   private readonly follow = (): void => {
     this.inView = this.itemAt(this.pager.index.peek())
     this.look()
-    if (this.list.end.peek() === 'failed') this.askForMore()
+    if (['failed', 'paused'].includes(this.list.end.peek())) this.askForMore()
   }
 
   /** Also for a reader who pulls at the last card: the page behind it may have failed. */

@@ -142,8 +142,10 @@ export class HomeTrial {
     if (!this.work.firstChapterId || this.isLoading || (this.answer.peek() && isFresh)) return
     this.isLoading = true
     try {
+      // Asked at once: on a slow line nobody waits for the device before the server.
+      const asked = this.recheck(step)
       if (!this.answer.peek()) await this.showKept()
-      await this.recheck(step)
+      await asked
     } finally {
       this.isLoading = false
     }
@@ -212,7 +214,7 @@ export class HomeTrial {
   private async showKept(): Promise<void> {
     const isWanted = this.options.loads.guard()
     const kept = await this.chapters.keptTrial(this.work.workId)
-    if (kept && isWanted() && !isClosed(kept.value)) this.take(kept.value)
+    if (kept && isWanted() && !this.answer.peek() && !isClosed(kept.value)) this.take(kept.value)
   }
 
   private readonly ask = async (): Promise<ReaderWorkTrialResponse> => {

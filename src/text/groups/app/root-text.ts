@@ -10,6 +10,7 @@ export class VarnelRootText extends texts('app', {
   environmentMismatch: plain,
   environmentRetry: plain,
   environmentUnavailable: plain,
+  loadMore: plain,
   offlineSnapshot: plain,
   serviceUnavailable: plain,
 }) {}
