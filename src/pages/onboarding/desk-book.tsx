@@ -18,7 +18,7 @@ interface DeskBookProps {
 
 const surfaces = { left: 'pageL', right: 'pageR' } as const
 
-/** Prints the open pages onto the blank ones of the desk: white leaves the paper as it is, ink darkens it. */
+/** Prints the open pages onto the blank ones of the desk. */
 export function DeskBook({ track, code, scale }: DeskBookProps) {
   const spreads = useSignal<readonly HTMLCanvasElement[]>([])
   const place = seenOf([track.bounds('pageL'), track.bounds('pageR')], track)
@@ -61,7 +61,7 @@ async function drawSpread(
   canvas.id = `spread-${code}-${scale}`
   canvas.width = Math.ceil((right - left) * scale)
   canvas.height = Math.ceil((bottom - top) * scale)
-  const pen = canvas.getContext('2d')
+  const pen = canvas.getContext('2d', { willReadFrequently: true })
   const sides = ['left', 'right'] as const
   const pages = await Promise.all(sides.map((side) => loadPage(code, side))).catch(() => null)
   if (!pen || !pages) return null
@@ -73,7 +73,19 @@ async function drawSpread(
     const grid = track.grid(surfaces[side])
     if (grid) warpPage(pen, pages[order]!, grid)
   }
+  leaveInk(pen)
   return canvas
+}
+
+/** Black where the picture is dark and nothing where it is white, so that the light of the lamp shows on the paper. */
+function leaveInk(pen: CanvasRenderingContext2D): void {
+  const picture = pen.getImageData(0, 0, pen.canvas.width, pen.canvas.height)
+  const { data } = picture
+  for (let place = 0; place < data.length; place += 4) {
+    data[place + 3] = 255 - data[place]!
+    data[place] = data[place + 1] = data[place + 2] = 0
+  }
+  pen.putImageData(picture, 0, 0)
 }
 
 async function loadPage(code: string, side: 'left' | 'right'): Promise<HTMLImageElement> {

@@ -43,10 +43,10 @@ export function FilmView({ film, phone, onConfirm }: FilmViewProps) {
     <div class={styles.film} style={style} data-key="onboarding-film">
       {film.diving.value && <Mounted class={styles.layer} element={film.diving.value} />}
       {stage !== 'diving' && (
-        <div class={styles.desk}>
+        <>
           <img class={styles.layer} src={appAddress(filmPath(variant, 'desk.jpg'))} alt="" />
           <DeskBook track={track} code={phone.chosen.code} scale={printScale} />
-        </div>
+        </>
       )}
       <Mounted class={`${styles.layer} ${stage === 'sinking' ? '' : styles.over}`} element={sinking} />
       {stage === 'resting' && surface && (

@@ -29,6 +29,9 @@ const patience = 10_000
 /** Until the film or the desk has covered the evening, in milliseconds. */
 const appearingTime = 600
 
+/** Without what the device adds of calendars and figures. */
+const deviceLanguage = () => new Intl.Locale(Intl.DateTimeFormat().resolvedOptions().locale).baseName
+
 const pause = (milliseconds: number) => new Promise<null>((resolve) => setTimeout(resolve, milliseconds, null))
 const atMost = <T>(work: Promise<T>) => Promise.race([work, pause(patience)])
 
@@ -62,7 +65,7 @@ export class OnboardingController extends PageController {
     const filming = OnboardingFilm.start()
     try {
       const text = OnboardingFilmText.parse(await loadTextAsset('assets/onboarding/onboarding_phone.json'))
-      const phone = new OnboardingPhone(text, Intl.DateTimeFormat().resolvedOptions().locale)
+      const phone = new OnboardingPhone(text, deviceLanguage())
       const film = await filming
       this.onClose(() => film?.drop())
       if (this.isClosed) return
