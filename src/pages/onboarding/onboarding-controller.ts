@@ -30,7 +30,10 @@ const patience = 10_000
 const appearingTime = 600
 
 /** Without what the device adds of calendars and figures. */
-const deviceLanguage = () => new Intl.Locale(Intl.DateTimeFormat().resolvedOptions().locale).baseName
+function deviceLanguage(): string {
+  const { language, script, region } = new Intl.Locale(Intl.DateTimeFormat().resolvedOptions().locale)
+  return [language, script, region].filter(Boolean).join('-')
+}
 
 const pause = (milliseconds: number) => new Promise<null>((resolve) => setTimeout(resolve, milliseconds, null))
 const atMost = <T>(work: Promise<T>) => Promise.race([work, pause(patience)])
