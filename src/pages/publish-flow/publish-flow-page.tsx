@@ -2,10 +2,13 @@ import { useLayoutEffect, useRef } from 'preact/hooks'
 import { publishSteps } from '../../common/authoring/draft'
 import { DraftElsewhereNote } from '../../common/authoring/draft-elsewhere-note'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
+import { VarnelPressable } from '../../ui/controls/varnel-pressable'
+import { VarnelIcon } from '../../ui/icons/varnel-icon'
 import { VarnelPage } from '../../ui/page/varnel-page'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
 import { InfoStep } from './info-step'
@@ -34,16 +37,7 @@ function PublishFlowPage({ controller }: Props) {
         title={text.title}
         backLabel={text.back}
         gap={24}
-        actions={
-          !isPublished && (
-            <VarnelButton
-              label={text.saveDraft}
-              variant="plain"
-              onPressed={core.isClosed.value ? undefined : controller.saveNow}
-              data-key="publish-flow-save"
-            />
-          )
-        }
+        actions={!isPublished && <Actions controller={controller} />}
       >
         <div ref={top}>
           <StepBar current={controller.step.value} onJump={controller.goBackTo} />
@@ -55,6 +49,33 @@ function PublishFlowPage({ controller }: Props) {
       </VarnelPage>
       <Foot controller={controller} />
     </div>
+  )
+}
+
+/** Back leads one step back: whoever is far on can leave at once. */
+function Actions({ controller }: Props) {
+  const text = useText(VarnelPublishFlowPageText)
+  const { leave } = useText(VarnelSendingText)
+  const { core, step } = controller
+  return (
+    <>
+      <VarnelButton
+        label={text.saveDraft}
+        variant="plain"
+        onPressed={core.isClosed.value ? undefined : controller.saveNow}
+        data-key="publish-flow-save"
+      />
+      {step.value > 0 && (
+        <VarnelPressable
+          class={styles.leave}
+          aria-label={leave}
+          onTap={core.isPublishing.value ? undefined : controller.leave}
+          data-key="publish-flow-leave"
+        >
+          <VarnelIcon name="close" size={24} color="currentColor" />
+        </VarnelPressable>
+      )}
+    </>
   )
 }
 

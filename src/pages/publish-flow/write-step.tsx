@@ -98,6 +98,11 @@ function ChapterForm({ controller }: Props) {
           onPressed={() => void chapter.importFile()}
           data-key="publish-flow-import"
         />
+        {chapter.images.hasHeader.value && (
+          <span class={styles.quiet}>
+            {chapter.isHeaderKept.value ? text.coverSavedWithDraft : text.coverLocalOnly}
+          </span>
+        )}
         {savedAt && <span class={styles.quiet}>{text.autoSaved({ time: VarnelFormat.clockTime(savedAt) })}</span>}
       </div>
       <InlineError error={chapter.images.error.value} />
