@@ -39,7 +39,7 @@ function PublishFlowPage({ controller }: Props) {
         gap={24}
         actions={!isPublished && <Actions controller={controller} />}
       >
-        <div ref={top}>
+        <div ref={top} class={styles.top}>
           <StepBar current={controller.step.value} onJump={controller.goBackTo} />
         </div>
         <DraftElsewhereNote draft={core.draft} onTaken={controller.read} />
