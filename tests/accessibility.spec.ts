@@ -116,6 +116,24 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await expectReadable(page, 'feed')
     })
 
+    test('so can what the reader is told, and what others write to them', async ({ page }) => {
+      await startSignedIn(page)
+      await page.goto('/home/notification-center')
+      await page.evaluate(axe.source)
+      await expect(byKey(page, 'dm-requests')).toBeVisible()
+      await expect(page.locator('[data-page-layer="/"]')).toBeHidden()
+      await expectReadable(page, 'notifications')
+      await page.locator('[data-key^="dm-"]').filter({ hasText: '米小满' }).click()
+      await expect(byKey(page, 'direct-message-list').getByRole('button', { name: '图片' })).toBeVisible()
+      await expectReadable(page, 'conversation')
+      await byKey(page, 'direct-message-more-actions').click()
+      await expectReadable(page, 'what can be sent')
+      await byKey(page, 'direct-message-chat-more').click()
+      await page.getByRole('dialog').getByRole('button', { name: '举报对话' }).click()
+      await expect(page.getByRole('checkbox')).not.toHaveCount(0)
+      await expectReadable(page, 'report')
+    })
+
     test('so can the places where authors write', async ({ page }) => {
       await startSignedIn(page)
       await page.evaluate(axe.source)

@@ -97,3 +97,27 @@ test('what was typed is still there after a reload, and is sent', async () => {
     page.run(() => document.querySelector('[role=dialog]')?.textContent.includes('A lamp')),
   )
 })
+
+test('older messages come in above what the reader sees', async () => {
+  await page.goto(`/direct-message?peerUserId=${idOf('person', 'mi-xiaoman')}`)
+  const list = byKey('direct-message-list')
+  const measure = () =>
+    page.run((selector) => {
+      const scroller = document.querySelector(selector)
+      if (!scroller) return null
+      const { top } = scroller.getBoundingClientRect()
+      const lines = [...scroller.querySelectorAll('[data-index]')]
+      const line = lines.find((it) => it.getBoundingClientRect().bottom > top + 50)
+      const place = line && Math.round(line.getBoundingClientRect().top)
+      const isAtEnd = scroller.scrollTop + scroller.clientHeight > scroller.scrollHeight - 2
+      return { height: scroller.scrollHeight, seen: `${line?.textContent} ${place}`, isAtEnd }
+    }, list)
+  const { height } = await until('the newest message', async () => {
+    const now = await measure()
+    return now?.isAtEnd && now.height > 1000 && now
+  })
+  await page.run((selector) => document.querySelector(selector)!.scrollTo(0, 200), list)
+  const { seen } = (await measure())!
+  await until('older messages', async () => (await measure())!.height > height)
+  expect((await measure())!.seen).toBe(seen)
+})

@@ -85,9 +85,21 @@ function Drawer({ chat: { sending, state } }: Props) {
     <div class={keyboard > 0 ? styles.drawer : `${styles.drawer} ${styles.sliding}`} style={{ height: `${height}px` }}>
       <div class={styles.panel} inert={!isOpen}>
         <VarnelDivider />
-        <div class={isAllowed ? styles.tiles : `${styles.tiles} ${styles.dimmed}`}>
-          <Tile icon="image" label={text.gallery} onTap={() => void sending.sendPicture(false)} name="gallery" />
-          <Tile icon="camera" label={text.camera} onTap={() => void sending.sendPicture(true)} name="camera" />
+        <div class={styles.tiles}>
+          <Tile
+            icon="image"
+            label={text.gallery}
+            isAllowed={isAllowed}
+            onTap={() => void sending.sendPicture(false)}
+            data-key="direct-message-gallery"
+          />
+          <Tile
+            icon="camera"
+            label={text.camera}
+            isAllowed={isAllowed}
+            onTap={() => void sending.sendPicture(true)}
+            data-key="direct-message-camera"
+          />
         </div>
         {!isAllowed && <p class={styles.reason}>{text.imagesRequireReply}</p>}
       </div>
@@ -98,12 +110,14 @@ function Drawer({ chat: { sending, state } }: Props) {
 interface TileProps {
   readonly icon: 'image' | 'camera'
   readonly label: string
+  /** A tap says why not, where it isn't. */
+  readonly isAllowed: boolean
   readonly onTap: () => void
-  readonly name: string
+  readonly 'data-key': string
 }
 
-const Tile = ({ icon, label, onTap, name }: TileProps) => (
-  <VarnelPressable class={styles.tile} onTap={onTap} data-key={`direct-message-${name}`}>
+const Tile = ({ icon, label, isAllowed, ...press }: TileProps) => (
+  <VarnelPressable {...press} class={styles.tile} aria-disabled={!isAllowed}>
     <span class={styles.icon}>
       <VarnelIcon name={icon} size={24} color="currentColor" />
     </span>

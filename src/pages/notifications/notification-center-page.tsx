@@ -60,15 +60,17 @@ function Actions({ controller: { inbox, mayBeInvited } }: Props) {
           data-key="manager-invites"
         />
       )}
-      <VarnelButton
-        label={hasUnread && hasRoom ? text.readAll : undefined}
-        leadingIcon={hasUnread && hasRoom ? undefined : 'check'}
-        variant="plainQuiet"
-        size="small"
-        semanticLabel={text.readAllSemanticLabel}
-        onPressed={hasUnread ? () => void inbox.markAllRead() : undefined}
-        data-key="notifications-read-all"
-      />
+      <span class={styles.readAll}>
+        <VarnelButton
+          label={hasUnread && hasRoom ? text.readAll : undefined}
+          leadingIcon={hasUnread && hasRoom ? undefined : 'check'}
+          variant="plainQuiet"
+          size="small"
+          semanticLabel={text.readAllSemanticLabel}
+          onPressed={hasUnread ? () => void inbox.markAllRead() : undefined}
+          data-key="notifications-read-all"
+        />
+      </span>
     </>
   )
 }
