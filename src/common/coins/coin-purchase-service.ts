@@ -108,8 +108,12 @@ export class CoinPurchaseService {
   /** Neither an order nor a question about one is open: the reader can't pay twice. */
   readonly canBuy = computed(() => !this.open.value && !this.isChecking.value && this.ordering.value === null)
 
+  /** Another tab may have ordered meanwhile. */
+  look = (): void => void this.revision.value++
+
   /** The order, when there is one at once; `failure` and `isChecking` tell of the rest. */
   buy = async (purchase: CoinPurchase): Promise<OpenOrder | null> => {
+    this.look()
     if (!this.canBuy.peek()) return null
     const isSameAccount = sameAccount()
     this.lastFailure.value = null
@@ -154,9 +158,11 @@ export class CoinPurchaseService {
 
   private learn(order: OpenOrder, { orderId, status }: CoinOrder): void {
     if (orderId !== order.orderId || status === null || status === 'requires_payment' || status === 'processing') return
-    if (status === 'paid') this.settle(order, 'paid')
-    else if (status !== 'risk_hold') this.settle(order, new CoinStoreFailure('failed'))
-    else if (!this.open.peek()?.isHeld) this.keep({ ...order, isHeld: true })
+    // Of what was refunded in part, the coins have come.
+    if (status === 'paid' || status === 'partially_refunded') this.settle(order, 'paid')
+    else if (status !== 'risk_hold') {
+      this.settle(order, new CoinStoreFailure(status === 'cancelled' ? 'cancelled' : 'failed'))
+    } else if (!this.open.peek()?.isHeld) this.keep({ ...order, isHeld: true })
   }
 
   private keep(order: OpenOrder | null, userId = find(localStorageService).userId ?? ''): void {

@@ -56,6 +56,7 @@ export class CoinRechargeController extends PageController {
       () => isCode(this.purchases.failure.value, 'coin_payment_adult_required'),
       (isAsked) => void (isAsked && this.confirmAge()),
     )
+    this.purchases.look()
     void this.load()
   }
 

@@ -60,6 +60,7 @@ function PickerBody({ birthDate, onPicked }: PickerBodyProps) {
             key={part}
             values={values[part]}
             chosen={chosen.value[part]}
+            name={text.picker('birthDateTitle')}
             labelOf={(value) => text.pickerPart(part, { value })}
             onChosen={(value) => {
               chosen.value = possibleDay({ ...chosen.peek(), [part]: value })
@@ -81,13 +82,15 @@ function PickerBody({ birthDate, onPicked }: PickerBodyProps) {
 interface WheelProps {
   readonly values: readonly number[]
   readonly chosen: number
+  /** What is chosen with it, for screen readers. */
+  readonly name: string
   readonly labelOf: (value: number) => string
   readonly onChosen: (value: number) => void
   readonly 'data-key': string
 }
 
 /** Turned by finger, mouse wheel or arrow keys; a tap brings a value to the middle. */
-function Wheel({ values, chosen, labelOf, onChosen, ...rest }: WheelProps) {
+function Wheel({ values, chosen, name, labelOf, onChosen, ...rest }: WheelProps) {
   const wheel = useRef<HTMLDivElement>(null)
   const place = values.indexOf(chosen)
   useLayoutEffect(() => {
@@ -102,6 +105,7 @@ function Wheel({ values, chosen, labelOf, onChosen, ...rest }: WheelProps) {
       class={styles.wheel}
       role="spinbutton"
       tabIndex={0}
+      aria-label={name}
       aria-valuenow={chosen}
       aria-valuemin={values[0]}
       aria-valuemax={values.at(-1)}

@@ -2,7 +2,7 @@ import type { ReaderHighlight } from '../../../api/reader/highlight'
 import { developerLog } from '../../../core/developer-log'
 import { asFailure } from '../../../platform/failure'
 import { saveTextFile } from '../../../platform/save-file'
-import { ShareFailure, share } from '../../../platform/share'
+import { share } from '../../../platform/share'
 import { highlightsMarkdown } from '../../../text/groups/profile/highlights-markdown'
 import { VarnelNotesHighlightsPageText } from '../../../text/groups/profile/notes-highlights-text'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
@@ -28,13 +28,13 @@ export async function exportHighlights(gather: () => Promise<Exported>): Promise
   }
 }
 
-/** Browsers only share for a moment after a tap. Later the text becomes a file. */
+/** Browsers only share and copy for a moment after a tap. Later the text becomes a file. */
 async function handOver(title: string, text: string): Promise<void> {
   try {
     const way = await share({ title, text })
     if (way === 'copied') VarnelToast.show(textNow(VarnelReaderHighlightText).copied)
   } catch (thrown) {
-    if (!(thrown instanceof ShareFailure)) throw thrown
+    developerLog('exportHighlights', 'becomes a file', asFailure(thrown))
     saveTextFile(`${title}.md`, text)
   }
 }

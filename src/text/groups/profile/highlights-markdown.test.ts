@@ -50,6 +50,11 @@ Note: Whose lamp?
 `)
 })
 
+it('says that there are more than it holds', () => {
+  const markdown = highlightsMarkdown(textNow(VarnelNotesHighlightsPageText), [highlight], { isCut: true })
+  expect(markdown).toContain('\nOnly your latest 1 are in here\n')
+})
+
 it.each([
   [{}, 'Night Rain, chapter 3', 'My library · Night Rain · Chapter 3'],
   [{ chapterTitle: 'The Ferry' }, 'Night Rain, chapter 3: The Ferry', 'My library · Night Rain · The Ferry'],

@@ -1,2 +1,0 @@
-/** What a route shows until its page is built. */
-export const placeholder = { load: () => import('../placeholder/placeholder-page') }
