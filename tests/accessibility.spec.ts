@@ -134,6 +134,21 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await expectReadable(page, 'report')
     })
 
+    test('so can books that readers bring', async ({ page }) => {
+      await startSignedIn(page)
+      await page.goto(`/shelf/personal-library/book?bookId=${idOf('own-book', 'ferry-log')}`)
+      await page.evaluate(axe.source)
+      await expect(byKey(page, 'personal-library-rate-button')).toBeVisible()
+      await expectReadable(page, 'own book')
+      await byKey(page, 'personal-library-share').click()
+      await expect(byKey(page, 'personal-library-share-generate')).toBeVisible()
+      await expectReadable(page, 'sharing')
+      await page.goto('/shelf/personal-library/import')
+      await page.evaluate(axe.source)
+      await expect(byKey(page, 'personal-library-pick')).toBeVisible()
+      await expectReadable(page, 'import')
+    })
+
     test('so can the places where authors write', async ({ page }) => {
       await startSignedIn(page)
       await page.evaluate(axe.source)

@@ -6,8 +6,8 @@ import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { personalLibrarySession } from './personal-library-session'
 
-/** Asks the reader, then deletes one of their own books. True when it is gone. */
-export async function deleteOwnBook(bookId: string, title: string): Promise<boolean> {
+/** Asks the reader, then deletes one of their own books; `onSure` is called in between. True when it is gone. */
+export async function deleteOwnBook(bookId: string, title: string, onSure = () => {}): Promise<boolean> {
   const text = textNow(PersonalLibraryText)
   const isSure = await VarnelSheet.confirm({
     title: text.deleteConfirmTitle({ title }),
@@ -17,6 +17,7 @@ export async function deleteOwnBook(bookId: string, title: string): Promise<bool
     danger: true,
   })
   if (!isSure) return false
+  onSure()
   const failure = await find(personalLibrarySession).deleteBook(bookId)
   VarnelToast.show(failure ? backendMessageOr(failure, text.actionFailed) : text.deleted)
   return !failure

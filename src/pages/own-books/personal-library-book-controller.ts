@@ -30,6 +30,7 @@ export class PersonalLibraryBookController extends PageController {
   private readonly heldReviews = signal<PersonalLibraryReviewListResponse | null>(null)
   private readonly isInFront = signal(true)
   private readonly isUnfolded = signal(false)
+  readonly isDeleting = signal(false)
   private lastDetail: PersonalLibraryBookDetail | null = null
 
   constructor({ bookId }: PersonalLibraryBookArgs) {
@@ -124,7 +125,11 @@ export class PersonalLibraryBookController extends PageController {
   }
 
   delete = async (): Promise<void> => {
-    const isGone = await deleteOwnBook(this.bookId, this.detail.peek()?.book.title ?? '')
+    const title = this.detail.peek()?.book.title ?? ''
+    const isGone = await deleteOwnBook(this.bookId, title, () => {
+      this.isDeleting.value = true
+    })
+    this.isDeleting.value = false
     if (isGone) this.leave()
   }
 

@@ -83,6 +83,7 @@ function Body({ controller }: Props) {
         <VarnelButton
           label={text.delete}
           variant="plainDanger"
+          loading={controller.isDeleting.value}
           onPressed={() => void controller.delete()}
           data-key="personal-library-delete"
         />
