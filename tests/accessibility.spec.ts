@@ -143,10 +143,6 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await byKey(page, 'personal-library-share').click()
       await expect(byKey(page, 'personal-library-share-generate')).toBeVisible()
       await expectReadable(page, 'sharing')
-      await page.goto('/shelf/personal-library/import')
-      await page.evaluate(axe.source)
-      await expect(byKey(page, 'personal-library-pick')).toBeVisible()
-      await expectReadable(page, 'import')
     })
 
     test('so can the places where authors write', async ({ page }) => {

@@ -6,7 +6,7 @@ import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
 import { type Sent, sendAgain, untilGone } from '../../net/sent'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
-import { asFailure } from '../../platform/failure'
+import { asFailure, type Failure } from '../../platform/failure'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { BookUpload } from './book-upload'
 import { duplicateOf, type KnownImport } from './import-trouble'
@@ -152,8 +152,7 @@ export class LibraryImports {
     if (isNewBook) await this.catalogue.sync()
   }
 
-  private async explain(ready: KnownImport, refusal: Error): Promise<void> {
-    const failure = asFailure(refusal)
+  private async explain(ready: KnownImport, failure: Failure): Promise<void> {
     logLibraryFailure('commit', failure)
     const code = failure instanceof BackendApiError ? failure.code : ''
     if (isLibraryOff(failure)) this.catalogue.disable()

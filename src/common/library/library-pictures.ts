@@ -9,6 +9,9 @@ import type { PersonalLibraryCache } from './personal-library-cache'
 
 const illustrationsInMemory = 40
 
+/** A cover that did not come is asked for again after this long, in milliseconds. */
+const coverPause = 60_000
+
 /**
  * Covers and illustrations of the account's books. They are no public addresses: each is asked for with the token, once for all
  * who show it, and let go with the account.
@@ -16,6 +19,8 @@ const illustrationsInMemory = 40
 export class LibraryPictures {
   private readonly api = find(readerLibraryApi)
   private readonly covers = new SignalMap<string, Blob>()
+  /** When each cover was last asked for. */
+  private readonly asked = new Map<string, number>()
   /** The oldest first. */
   private readonly loads = new Map<string, Promise<Blob>>()
 
@@ -25,7 +30,9 @@ export class LibraryPictures {
   ) {
     catalogue.onForget((bookId) => {
       for (const key of this.loads.keys()) if (bookId === null || key.startsWith(`${bookId}|`)) this.loads.delete(key)
-      if (bookId === null) this.covers.clear()
+      if (bookId !== null) return
+      this.covers.clear()
+      this.asked.clear()
     })
   }
 
@@ -34,7 +41,10 @@ export class LibraryPictures {
     if (!coverSha256) return null
     const key = `${bookId}|${coverSha256}`
     const cover = this.covers.get(key) ?? null
-    if (!cover && !this.loads.has(key)) void this.loadCover(key, bookId, coverSha256)
+    if (!cover && Date.now() - (this.asked.get(key) ?? 0) > coverPause) {
+      this.asked.set(key, Date.now())
+      void this.loadCover(key, bookId, coverSha256)
+    }
     return cover
   }
 

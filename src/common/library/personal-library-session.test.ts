@@ -1,3 +1,4 @@
+import { computed } from '@preact/signals'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { idOf } from '../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
@@ -108,11 +109,28 @@ it('loses a shared book when its owner takes it back, and has it again when it i
   expect([library.catalogue.isLost(sharedBook), library.book(sharedBook)?.bookId]).toEqual([false, sharedBook])
 })
 
+it('asks once for the cover of each book, however many there are', async () => {
+  const { ownBooks, accounts } = server.state
+  const book = ownBooks.required(accounts.byIdentifier('reader@varnel.example')!, ownBook)
+  for (let number = 0; number < 60; number++) {
+    const cover = { sha256: `cover-${number}`, bytes: Buffer.from([number]), width: 1, height: 1 }
+    ownBooks.put({ ...book, id: `many-${number}`, cover })
+  }
+  await library.catalogue.sync()
+  const covers = computed(() => library.books.value.flatMap((book) => library.pictures.coverOf(book) ?? []))
+  const stop = covers.subscribe(() => {})
+  await vi.waitFor(() => expect(covers.value).toHaveLength(60))
+  stop()
+  expect(server.log.filter(({ path }) => path.endsWith('/cover'))).toHaveLength(60)
+})
+
 it('drops what was asked for another account, and leaves none of its books on the device', async () => {
   const listing = library.catalogue.sync()
+  const change = library.renameBook(ownBook, 'Somebody’s secret').catch((thrown: unknown) => thrown)
   storage.clearAuthToken()
   resetAccountScopedSessions()
   await listing
+  expect(await change).toBeInstanceOf(Superseded)
   expect([library.books.value, library.catalogue.capabilities.value]).toEqual([[], null])
   server.next(root, { status: 500, times: 'always' })
   await signInTestReader(storage)
