@@ -49,6 +49,11 @@ test('older messages come in above what the reader sees', async ({ page }) => {
   await page.goto(chatWith('mi-xiaoman'))
   const lines = list(page).locator('[data-index]')
   await expect(lines.last()).toBeInViewport()
+  // Whatever takes room from below leaves the newest message in sight.
+  await byKey(page, 'direct-message-more-actions').click()
+  await expect(byKey(page, 'direct-message-camera')).toBeInViewport({ ratio: 1 })
+  await expect(lines.last()).toBeInViewport({ ratio: 1 })
+  await page.goBack()
   const heightBefore = await list(page).evaluate((element) => element.scrollHeight)
   await list(page).evaluate((element) => element.scrollTo(0, 200))
   const seen = () =>

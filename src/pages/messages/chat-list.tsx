@@ -45,17 +45,22 @@ export function ChatList({ chat }: ChatListProps) {
   const scroller = useRef<HTMLDivElement>(null)
   const virtualizer = useVirtualizer(scroller, lines, hasOlder ? olderHeight : 0)
 
+  const scrollToEnd = (behavior: ScrollBehavior = 'auto') => virtualizer.scrollToEnd({ behavior })
+  const height = useRef(0)
   const follow = () => {
-    chat.isAtEnd.value = virtualizer.isAtEnd(nearEnd)
+    const { clientHeight } = scroller.current!
+    // The keyboard takes room from below, and gives it back.
+    const isResized = clientHeight !== height.current
+    height.current = clientHeight
+    if (isResized && chat.isAtEnd.peek()) scrollToEnd()
+    else chat.isAtEnd.value = virtualizer.isAtEnd(nearEnd)
     if (scroller.current!.scrollTop < nearStart && history.older.peek() === 'more') void history.loadOlder()
   }
-  const scrollToEnd = (behavior: ScrollBehavior = 'auto') => virtualizer.scrollToEnd({ behavior })
   useLayoutEffect(() => scrollToEnd(), [sending.sentCount.value])
   // Also after every change: the first messages may not fill the screen.
   useLayoutEffect(follow)
   useLayoutEffect(() => {
-    // The keyboard takes room from below.
-    const observer = new ResizeObserver(() => chat.isAtEnd.peek() && scrollToEnd())
+    const observer = new ResizeObserver(follow)
     observer.observe(scroller.current!)
     return () => observer.disconnect()
   }, [])
