@@ -1,5 +1,4 @@
 import { useRef } from 'preact/hooks'
-import { EssayNetworkImage } from '../../common/essays/essay-network-image'
 import { essayTopicTokens } from '../../common/essays/essay-topic-text'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { keyboardInset } from '../../platform/screen'
@@ -11,15 +10,13 @@ import { VarnelAppBar } from '../../ui/bars/varnel-app-bar'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
-import { VarnelIcon } from '../../ui/icons/varnel-icon'
-import { usePicture } from '../../ui/images/use-picture'
 import type { TextElement } from '../../ui/input/text-control'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
-import { EssayComposeController, longestText, longestTitle, mostPictures } from './essay-compose-controller'
+import { EssayComposeController, longestText, longestTitle } from './essay-compose-controller'
 import styles from './essay-compose-page.module.css'
-import type { EssayPicture } from './essay-text'
+import { EssayPictures } from './essay-pictures'
 import type { Edited, WrittenPlace } from './essay-topics'
 
 type Props = PageProps<EssayComposeController>
@@ -86,7 +83,7 @@ function Writing({ controller }: Props) {
     <>
       <main class={styles.scroll}>
         <div class={styles.column}>
-          <Pictures controller={controller} />
+          <EssayPictures controller={controller} />
           <VarnelInput
             text={title}
             hint={text.titleHint}
@@ -166,56 +163,6 @@ function TitleCounter({ controller }: Props) {
       {counter({ count, max: longestTitle })}
     </span>
   )
-}
-
-function Pictures({ controller }: Props) {
-  const text = useText(VarnelEssaysPageText)
-  const pictures = controller.pictures.value
-  const isFree = !controller.isPublishing.value
-  return (
-    <ul class={styles.pictures}>
-      {pictures.map((picture, index) => (
-        <li key={keyOf(picture)} class={styles.picture}>
-          <Picture picture={picture} />
-          {isFree && (
-            <VarnelPressable
-              class={styles.remove}
-              roomy
-              aria-label={`${text.removeImage} ${index + 1}`}
-              onTap={() => controller.removePicture(picture)}
-            >
-              <VarnelIcon name="close" size={12} color="currentColor" />
-            </VarnelPressable>
-          )}
-        </li>
-      ))}
-      {pictures.length < mostPictures && (
-        <li>
-          <VarnelPressable
-            class={styles.picture}
-            aria-label={text.addImageSemanticLabel}
-            onTap={isFree ? () => void controller.addPictures() : undefined}
-            data-key="essay-compose-add-image-tile"
-          >
-            <VarnelIcon name="plus" size={28} color="var(--text-tertiary)" />
-          </VarnelPressable>
-        </li>
-      )}
-    </ul>
-  )
-}
-
-const keys = new WeakMap<EssayPicture, number>()
-let lastKey = 0
-const keyOf = (picture: EssayPicture): number => {
-  if (!keys.has(picture)) keys.set(picture, ++lastKey)
-  return keys.get(picture)!
-}
-
-function Picture({ picture }: { readonly picture: EssayPicture }) {
-  const { image } = usePicture(picture.chosen)
-  if (image) return <img {...image} alt="" />
-  return picture.imageId && !picture.chosen ? <EssayNetworkImage imageId={picture.imageId} /> : null
 }
 
 interface SuggestionsProps extends Props {

@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals'
-import { serialDraftId } from '../../../common/authoring/chapter-appends'
+import { chapterAppends, serialDraftId } from '../../../common/authoring/chapter-appends'
 import { draftStore } from '../../../common/authoring/draft-store'
 import { CreatorWorkStatsArgs } from '../../../common/route-arguments/create-center-routes'
 import { BookDetailPresenter } from '../../../common/works/book-detail-presenter'
@@ -7,7 +7,6 @@ import { find } from '../../../core/registry'
 import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
 import { localeRevision } from '../../../text/i18n-service'
-import { ChapterComposer } from './chapter-composer'
 import { WorkBookAppend } from './work-book-append'
 import { WorkChapters } from './work-chapters'
 import { WorkClassification } from './work-classification'
@@ -39,6 +38,11 @@ export class CreatorWorkController extends PageController {
     this.price = new WorkPrice(this.core)
     this.classification = new WorkClassification(this.core, () => this.facts.isChanged.value)
     this.watch(localeRevision, () => void this.classification.load())
+    // Chapters that were on their way may have arrived after their sheet was closed.
+    this.watch(
+      () => find(chapterAppends).openFor(workId),
+      (open) => void (open || this.core.isBusy.peek() || this.core.reload()),
+    )
     void this.load()
   }
 
@@ -71,22 +75,4 @@ export class CreatorWorkController extends PageController {
   }
 
   openForReaders = () => void BookDetailPresenter.openPage(this.core.workId)
-}
-
-/** The same work, where only its next chapters are written. */
-export class SerialController extends PageController {
-  readonly core: WorkCore
-  readonly composer: ChapterComposer
-
-  constructor(workId: string) {
-    super()
-    this.core = new WorkCore(this, workId)
-    this.composer = new ChapterComposer(this.core)
-    this.onClose(() => this.composer.close())
-    void this.core.load()
-  }
-
-  override handleBack(): boolean {
-    return this.composer.handleBack()
-  }
 }

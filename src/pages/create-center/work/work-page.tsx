@@ -1,23 +1,17 @@
 import { InlineError } from '../../../common/authoring/inline-error'
 import { SectionHeader } from '../../../common/authoring/section-header'
 import type { CreatorWorkArgs } from '../../../common/route-arguments/create-center-routes'
-import { navigator } from '../../../navigation/navigator'
 import { type PageProps, pageModule } from '../../../navigation/route'
-import { keyboardInset } from '../../../platform/screen'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelFormatText } from '../../../text/format-text'
 import { VarnelCreateCenterPageText } from '../../../text/groups/create-center/create-center-text'
 import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
 import { VarnelCreatorWorkStatsPageText } from '../../../text/groups/create-center/creator-work-stats-text'
 import { useText } from '../../../text/use-text'
-import { VarnelAppBar } from '../../../ui/bars/varnel-app-bar'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelPage } from '../../../ui/page/varnel-page'
 import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
-import { VarnelPageState } from '../../../ui/states/varnel-page-state'
-import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
-import { VarnelSkeletonGroup } from '../../../ui/states/varnel-skeleton-group'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { ActionCard } from '../entry-cards'
 import { BookAppendView } from './book-append-view'
@@ -27,8 +21,10 @@ import { ClassificationSection } from './classification-section'
 import { ComposerView } from './composer-view'
 import { ConflictNote, InfoCard } from './info-card'
 import { RevisionPanel } from './revision-panel'
+import { SerialController, SerialPage } from './serial-page'
 import { StandingCard } from './standing-card'
-import { CreatorWorkController, SerialController } from './work-controller'
+import { Waiting } from './waiting'
+import { CreatorWorkController } from './work-controller'
 import type { WorkCore } from './work-core'
 import styles from './work-page.module.css'
 
@@ -206,54 +202,6 @@ function openComposer(core: WorkCore): Promise<void> {
     height: 'calc(100dvh - var(--safe-top) - 56px)',
     padding: '28px 20px 20px',
   })
-}
-
-interface WaitingProps {
-  readonly core: WorkCore
-  readonly load: () => Promise<void>
-  /** Something else stands below. */
-  readonly isCompact?: boolean
-}
-
-/** Until the work is there, or why it isn't. */
-function Waiting({ core, load, isCompact = false }: WaitingProps) {
-  const text = useText(VarnelCreatorWorkDetailPageText)
-  if (core.failure.value) {
-    const action = { label: text.retry, onPress: () => void load(), 'data-key': 'creator-work-retry' }
-    const drawing = isCompact ? undefined : 'letter'
-    return <VarnelPageState drawing={drawing} title={text.loadFailed} action={action} compact={isCompact} />
-  }
-  return (
-    <VarnelSkeletonGroup>
-      <div class={styles.section} data-key="creator-work-detail-skeleton">
-        {[16, 320, 104, 280, 200].map((height) => (
-          <VarnelSkeleton key={height} height={height} radius="var(--radius-lg)" />
-        ))}
-      </div>
-    </VarnelSkeletonGroup>
-  )
-}
-
-/** Only the place where the next chapters are written. */
-function SerialPage({ controller }: PageProps<SerialController>) {
-  const { core, composer } = controller
-  const text = useText(VarnelCreatorWorkDetailPageText)
-  const { updateSerialTitle } = useText(VarnelCreateCenterPageText)
-  // They can be read and written on, also where the work is out of reach.
-  const hasWords = composer.hasWords.value
-  return (
-    <div class={styles.serial} style={{ '--keyboard': `${keyboardInset.value}px` }}>
-      <VarnelAppBar title={core.work.value?.title ?? updateSerialTitle} backLabel={text.back} />
-      <main class={styles.serialBody}>
-        {!core.detail.value && (core.failure.value || !hasWords) && (
-          <Waiting core={core} load={core.load} isCompact={hasWords} />
-        )}
-        {(core.detail.value || hasWords) && (
-          <ComposerView core={core} composer={composer} onSent={() => navigator.closePageOf(controller)} />
-        )}
-      </main>
-    </div>
-  )
 }
 
 const Page = ({ controller }: PageProps<CreatorWorkController | SerialController>) =>
