@@ -16,6 +16,9 @@ interface DeskBookProps {
   readonly scale: number
 }
 
+/** In milliseconds. */
+const passingTime = 100
+
 const surfaces = { left: 'pageL', right: 'pageR' } as const
 
 /** Prints the open pages onto the blank ones of the desk. */
@@ -25,6 +28,9 @@ export function DeskBook({ track, code, scale }: DeskBookProps) {
   useEffect(() => {
     let isWanted = true
     const show = async () => {
+      // A fast wheel passes languages whose pages nobody could see.
+      await new Promise((resolve) => setTimeout(resolve, passingTime))
+      if (!isWanted) return
       const spread = place && (await drawSpread(track, code, scale, place))
       // Those that are still fading in when the next ones come make room for them.
       if (spread && isWanted) spreads.value = [...spreads.peek().slice(-1), spread]
