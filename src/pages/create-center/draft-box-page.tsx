@@ -74,7 +74,7 @@ function DraftRow({ draft, onOpen, onRemove }: DraftRowProps) {
       removeLabel={text.draftDelete}
       subject={title}
       onRemove={onRemove}
-      data-key={`create-center-draft-${draft.id}`}
+      data-key={`create-center-draft-dismiss-${draft.id}`}
     >
       <VarnelPressable
         class={styles.row}

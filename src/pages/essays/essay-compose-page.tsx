@@ -21,6 +21,9 @@ import type { Edited, WrittenPlace } from './essay-topics'
 
 type Props = PageProps<EssayComposeController>
 
+/** A press that took the focus from the text would lose the place in it. */
+const keepFocus = (event: MouseEvent) => event.preventDefault()
+
 function EssayComposePage({ controller }: Props) {
   const text = useText(VarnelEssaysPageText)
   return (
@@ -76,9 +79,6 @@ function Writing({ controller }: Props) {
     if (edited) element.setSelectionRange(edited.caret, edited.caret)
     follow()
   }
-  // A press that took the focus from the text would lose the place in it.
-  const keepFocus = (event: MouseEvent) => event.preventDefault()
-
   return (
     <>
       <main class={styles.scroll}>
@@ -134,7 +134,7 @@ function Writing({ controller }: Props) {
           <Suggestions controller={controller} onChosen={(name) => write(topics.write(place(), name))} />
         </div>
       )}
-      <Toolbar controller={controller} />
+      <Toolbar controller={controller} onTopic={() => isFree && write(topics.begin(place()))} />
     </>
   )
 }
@@ -196,8 +196,12 @@ function Suggestions({ controller: { topics }, onChosen }: SuggestionsProps) {
   )
 }
 
+interface ToolbarProps extends Props {
+  readonly onTopic: () => void
+}
+
 /** How far the essay is, and what sends it. */
-function Toolbar({ controller }: Props) {
+function Toolbar({ controller, onTopic }: ToolbarProps) {
   const text = useText(VarnelEssaysPageText)
   const error = controller.error.value
   const uploads = controller.uploads.value
@@ -212,7 +216,16 @@ function Toolbar({ controller }: Props) {
           {VarnelInlineError.value(error)}
         </p>
       )}
-      <div class={styles.actions}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is. */}
+      <div class={styles.actions} onMouseDown={keepFocus}>
+        {keyboardInset.value > 0 && (
+          <VarnelButton
+            label={text.topicButton}
+            variant="plain"
+            onPressed={onTopic}
+            data-key="essay-compose-add-topic-shortcut"
+          />
+        )}
         <p class={warning && !isPublishing ? `${styles.status} ${styles.warning}` : styles.status} role="status">
           {status ?? warning ?? text.counter({ count: controller.length.value, max: longestText })}
         </p>
