@@ -38,6 +38,7 @@ export const VarnelSheetFooter = ({ error, isBusy, other, main }: VarnelSheetFoo
       <VarnelButton
         label={main.label}
         size="large"
+        multiline
         loading={isBusy}
         onPressed={main.onPress}
         data-key={main['data-key']}
