@@ -8,6 +8,9 @@ export const firefoxProjects: PlaywrightTestProject[] = findFirefox()
         name: 'firefox',
         testMatch: /(home|navigation|reading)\.spec/,
         workers: 3,
+        // Many windows of it take their time.
+        timeout: 180_000,
+        expect: { timeout: 60_000 },
         use: {
           browserName: 'firefox',
           channel: 'moz-firefox',
