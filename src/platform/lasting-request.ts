@@ -1,6 +1,7 @@
 import type { KeeperTask, LastingOutcome } from './answer-keeper'
 import keeperAddress from './answer-keeper?worker&url'
 import { type HttpTransport, TransportFailure } from './http-transport'
+import { within } from './within'
 
 // A refresh token serves once. When the page is closed or loaded anew before the answer with the next one is there, that
 // answer must not be lost with it, or the reader is signed out. So a service worker asks, and keeps what the server says
@@ -57,9 +58,6 @@ async function findKeeper(): Promise<ServiceWorker | null> {
   // Where it isn't there yet, the browser names the worker that keeps the app.
   return registration?.scope === scope.href ? registration.active : null
 }
-
-const within = <T>(milliseconds: number, work: Promise<T>): Promise<T | undefined> =>
-  Promise.race([work, new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds))])
 
 /** What the worker says to a task. */
 function give(keeper: ServiceWorker, task: KeeperTask): Promise<unknown> {

@@ -1,8 +1,12 @@
 import { appAddress } from './app-address'
 import type { AppKeeperTask } from './app-keeper'
+import { within } from './within'
 
 // The browser looks for another version whenever the app starts. It is fetched beside the one in use, and waits: it takes
 // the former one's place as a whole, when the reader says so or when no page of the app is open any more.
+
+/** How long a reader who wants to try again waits for another version, in milliseconds. */
+const patience = 8000
 
 /** While developing, every start has the newest files. */
 const isOffered = import.meta.env.PROD && 'serviceWorker' in navigator
@@ -47,9 +51,11 @@ const isFetched = (worker: ServiceWorker) =>
 
 /** Starts the page anew when the server has a newer version of it: the files that this one still lacks are gone then. */
 export async function reloadWhenOutdated(): Promise<void> {
-  const newer = await findNewerVersion()
+  const newer = await within(patience, findNewerVersion())
   if (newer) return newer.takeOver()
   const ownScript = document.querySelector('script[type=module][src]')?.getAttribute('src')
-  const served = await fetch(appAddress(), { cache: 'no-store' }).catch(() => null)
+  const served = await fetch(appAddress(), { cache: 'no-store', signal: AbortSignal.timeout(patience) }).catch(
+    () => null,
+  )
   if (ownScript && served?.ok && !(await served.text()).includes(ownScript)) location.reload()
 }

@@ -6,6 +6,7 @@ import { find, service } from '../../core/registry'
 import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { keepStored } from '../../platform/file-store'
 import { type CreateCenterDraft, draftFromJson, draftToJson } from './draft'
 import { DraftPictures } from './draft-pictures'
 
@@ -53,6 +54,7 @@ export class DraftStore {
   find = (id: string, userId?: string): CreateCenterDraft | null => this.read(id, userId).draft
 
   save(draft: CreateCenterDraft, userId?: string): void {
+    keepStored()
     this.write(draft.id, { ...this.read(draft.id, userId), draft }, userId)
   }
 

@@ -1,4 +1,4 @@
-import { type FileStore, keepStored, openFileStore } from '../../platform/file-store'
+import { type FileStore, openFileStore } from '../../platform/file-store'
 import { AppEnvironment, buildEnvironment } from '../environment'
 import { find, service } from '../registry'
 import { localStorageService } from './local-storage-service'
@@ -40,10 +40,8 @@ function within(files: FileStore, folder: string): FileStore {
   return {
     readText: (path) => files.readText(folder + path),
     readBytes: (path) => files.readBytes(folder + path),
-    write(contents) {
-      keepStored()
-      return files.write(Object.fromEntries(Object.entries(contents).map(([path, it]) => [folder + path, it])))
-    },
+    write: (contents) =>
+      files.write(Object.fromEntries(Object.entries(contents).map(([path, content]) => [folder + path, content]))),
     remove: (path) => files.remove(folder + path),
     removeAll: (prefix = '') => files.removeAll(folder + prefix),
     readTexts: async (prefix) => inside(await files.readTexts(folder + prefix)),
