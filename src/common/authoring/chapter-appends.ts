@@ -24,17 +24,22 @@ export const serialDraftId = (workId: string): string => `serial:${workId}`
 export const digestOfChapter = ({ title, body, headerImage }: DraftChapter): string =>
   sha256Hex(JSON.stringify([title, body, headerImage]))
 
-/** Takes the chapters that have arrived out of the draft, each once. */
+/** Without those that were sent, each once. */
+export function withoutSent(chapters: readonly DraftChapter[], digests: readonly string[]): readonly DraftChapter[] {
+  const gone = [...digests]
+  return chapters.filter((chapter) => {
+    const place = gone.length > 0 ? gone.indexOf(digestOfChapter(chapter)) : -1
+    if (place >= 0) gone.splice(place, 1)
+    return place < 0
+  })
+}
+
+/** Takes the chapters that have arrived out of the draft. */
 export function dropAppended({ workId, digests }: ChapterAppend): void {
   const store = find(draftStore)
   const draft = store.find(serialDraftId(workId))
   if (!draft) return
-  const gone = [...digests]
-  const chapters = draft.chapters.filter((chapter) => {
-    const place = gone.indexOf(digestOfChapter(chapter))
-    if (place >= 0) gone.splice(place, 1)
-    return place < 0
-  })
+  const chapters = withoutSent(draft.chapters, digests)
   if (chapters.length === 0) store.remove(draft.id)
   else store.save(newDraft({ ...draft, updatedAt: new Date(), chapters, activeChapterIndex: 0 }))
 }

@@ -1,6 +1,12 @@
 import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
 import { authorRevisionApi } from '../../../api/publishing/author-revision-api'
-import { chapterAppends, digestOfChapter, dropAppended, serialDraftId } from '../../../common/authoring/chapter-appends'
+import {
+  chapterAppends,
+  digestOfChapter,
+  dropAppended,
+  serialDraftId,
+  withoutSent,
+} from '../../../common/authoring/chapter-appends'
 import { mostHanInChapter } from '../../../common/authoring/chapter-body-field'
 import { chapterImageUploadError } from '../../../common/authoring/chapter-image-upload-error'
 import { ChapterImages } from '../../../common/authoring/chapter-images'
@@ -8,6 +14,7 @@ import { type DraftChapter, emptyChapter, hasContent, newDraft } from '../../../
 import { OpenDraft } from '../../../common/authoring/open-draft'
 import { bytesOf, type ChosenPicture, pickPicture } from '../../../common/authoring/pick-picture'
 import { ChapterIllustrations } from '../../../core/chapter-illustrations'
+import { onChange } from '../../../core/on-change'
 import { sameAccount } from '../../../core/present-account'
 import { find } from '../../../core/registry'
 import { PageController } from '../../../navigation/page-controller'
@@ -15,7 +22,6 @@ import { BackendApiError } from '../../../net/backend-api-error'
 import type { Sent } from '../../../net/sent'
 import { asFailure, Failure } from '../../../platform/failure'
 import { ContentTextLimits } from '../../../text/content-text-limits'
-import { VarnelSendingText } from '../../../text/groups/app/sending-text'
 import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
 import { VarnelPublishFlowPageText } from '../../../text/groups/publish-flow/publish-flow-text'
 import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chapter-heading-text'
@@ -24,6 +30,8 @@ import { textNow } from '../../../text/use-text'
 import type { WorkCore } from './work-core'
 import { longestTitle } from './work-facts'
 import { changeSerialization } from './work-standing'
+
+const none: readonly string[] = []
 
 /** The names by which the device keeps them. */
 const picturesOf = ({ headerImage, body }: DraftChapter): readonly string[] => [
@@ -57,16 +65,22 @@ export class ChapterComposer extends PageController {
     this.read()
     this.watch(() => this.title.value, this.keep)
     this.watch(() => this.body.value, this.keep)
-    // Chapters that were on their way have arrived, or come back.
-    this.watch(
-      () => this.isOnItsWay.value,
-      (isOnItsWay) => void (isOnItsWay || this.read()),
+    this.onClose(
+      onChange(
+        () => this.underWay.value,
+        (_, sent) => this.letGo(sent),
+      ),
     )
   }
 
-  /** Sent earlier, and nobody knows yet whether it has arrived. */
-  readonly isOnItsWay = computed(() => !this.isSending.value && this.appends.openFor(this.core.workId) !== null)
-  readonly canWrite = computed(() => this.draft.isHere.value && !this.isSending.value && !this.isOnItsWay.value)
+  private readonly underWay = computed(() => this.appends.openFor(this.core.workId)?.digests ?? none)
+  /** Chapters were sent earlier, and nobody knows yet whether they have arrived. Others can be written meanwhile. */
+  readonly isChecking = computed(() => !this.isSending.value && this.underWay.value.length > 0)
+  readonly canWrite = computed(() => {
+    if (!this.draft.isHere.value || this.isSending.value) return false
+    const chapter = this.chapters.value[this.activeIndex.value]
+    return !this.isChecking.value || !chapter || !this.underWay.value.includes(digestOfChapter(chapter))
+  })
   readonly longestBody = computed(() => ContentTextLimits.chapter(this.core.work.value?.sourceLocale ?? null))
 
   readonly hasWords = computed(() => this.chapters.value.some(hasContent))
@@ -95,7 +109,7 @@ export class ChapterComposer extends PageController {
       ContentTextLimits.fits(title, longestTitle) &&
       ContentTextLimits.fits(body, this.longestBody.value, { maxHan: mostHanInChapter })
     const chapters = this.outgoing.value
-    const isFree = !this.images.isUploading.value && !this.core.isBusy.value
+    const isFree = !this.images.isUploading.value && !this.core.isBusy.value && !this.isChecking.value
     const isReady = this.canAppend.value && this.canWrite.value && isFree
     return isReady && chapters.some(({ body }) => body.trim() !== '') && chapters.every(isFit)
   })
@@ -183,10 +197,8 @@ export class ChapterComposer extends PageController {
     const request = { workId, digests: chapters.map(digestOfChapter), sent: await this.prepare(chapters) }
     const sent = await this.appends.run(workId, request)
     if (sent?.end === 'refused') throw sent.failure
-    if (sent?.end !== 'done') {
-      this.error.value = () => textNow(VarnelSendingText).checking
-      return false
-    }
+    // The page says that we are checking.
+    if (sent?.end !== 'done') return false
     dropAppended(request)
     this.read()
     await this.core.reload()
@@ -213,6 +225,23 @@ export class ChapterComposer extends PageController {
     if (code === 'asset_not_found' || code === 'asset_unavailable') this.images.forgetUploadedHeader()
     const fallback = () => textNow(VarnelCreatorWorkDetailPageText).addChapterFailed
     this.error.value = chapterImageUploadError(asFailure(failure), { isHeader: true, fallback })
+  }
+
+  /** Chapters that have arrived have left the device's draft by now. The author may have written on beside them. */
+  private letGo(sent: readonly string[]): void {
+    const kept = this.draft.read()?.chapters.map(digestOfChapter) ?? []
+    const arrived = sent.filter((digest) => !kept.includes(digest))
+    if (arrived.length === 0) return
+    const active = this.chapters.peek()[this.activeIndex.peek()]!
+    const others = withoutSent(this.chapters.peek(), arrived)
+    const chapters = others.length > 0 ? others : [emptyChapter]
+    const place = chapters.indexOf(active)
+    batch(() => {
+      this.chapters.value = chapters
+      this.activeIndex.value = Math.max(0, place)
+    })
+    if (place < 0) this.show(0)
+    this.save()
   }
 
   private show(index: number): void {

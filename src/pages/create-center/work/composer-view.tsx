@@ -64,7 +64,7 @@ export function ComposerView({ core, composer, onSent }: ComposerProps) {
           keyPrefix="creator-work-chapter"
           onPicture={(digest, picture) => void composer.keepIllustration(digest, picture)}
         />
-        {composer.isOnItsWay.value ? (
+        {composer.isChecking.value ? (
           <p class={styles.note} role="status">
             {checking}
           </p>

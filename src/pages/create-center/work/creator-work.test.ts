@@ -52,7 +52,7 @@ it('keeps chapters while they are typed, and gives them to the work once, whatev
   expect([composer.body.peek(), find(draftStore).all.peek()]).toEqual(['', []])
 })
 
-it('locks a chapter whose fate nobody knows, and lets go of it when it has arrived', async () => {
+it('locks a chapter whose fate nobody knows, and lets it go when it has arrived, while its author writes another', async () => {
   const work = await open('纸船客栈')
   const composer = new ChapterComposer(work.core)
   composer.body.value = '雨停了。'
@@ -61,21 +61,26 @@ it('locks a chapter whose fate nobody knows, and lets go of it when it has arriv
   server.next(path, { status: 503, times: 'always' })
   await inNoTime(async () => {
     expect(await composer.send()).toBe(false)
-    expect([composer.isOnItsWay.value, composer.canWrite.value, composer.body.peek()]).toEqual([
+    expect([composer.isChecking.value, composer.canWrite.value, composer.body.peek()]).toEqual([
       true,
       false,
       '雨停了。',
     ])
+    composer.add()
+    expect(composer.canWrite.value).toBe(true)
+    composer.body.value = '船也停了。'
     server.recover()
     await new Promise<void>((resolve) =>
       onChange(
-        () => composer.isOnItsWay.value,
+        () => composer.isChecking.value,
         () => resolve(),
       ),
     )
   })
   await work.core.reload()
-  expect([titles(work).length, composer.body.peek(), composer.canWrite.value]).toEqual([4, '', true])
+  expect([titles(work).length, composer.body.peek(), composer.chapters.peek().length]).toEqual([4, '船也停了。', 1])
+  composer.close()
+  expect(new ChapterComposer(work.core).body.peek()).toBe('船也停了。')
 })
 
 it('tells what another device has changed, and merges it with what the author has typed', async () => {
