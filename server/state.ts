@@ -23,6 +23,7 @@ import { type Essay, firstEssays } from './library/essays'
 import type { Highlight } from './library/highlights'
 import { chancesOf } from './library/ids'
 import type { Notice } from './library/notices'
+import { ownBookPosts } from './library/own-books'
 import { pastOf } from './library/pasts'
 import { firstPosts } from './library/voices'
 import { Manuscripts } from './manuscripts'
@@ -86,11 +87,7 @@ export class State {
   )
   /** What the readers of shared books say to each other. */
   readonly circle = {
-    posts: new Posts(
-      () => [],
-      this.isBlocked,
-      () => false,
-    ),
+    posts: new Posts(ownBookPosts, this.isBlocked, () => false),
     ratings: new PerAccount<readonly Rating[]>(() => []),
   }
   readonly ownImports = new OwnImports()

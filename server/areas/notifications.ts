@@ -54,7 +54,7 @@ const tellings: Readonly<Record<NoticeEvent, Telling>> = {
   },
   own_book_comment: {
     type: 'comment',
-    says: ['{name} 评论了你分享的书', '{name} commented on a book that you share'],
+    says: ['{name} 评论了你们一起读的书', '{name} reviewed a book that you read together'],
     leadsTo: ['personal_library', 'work_id'],
   },
   review_like: {

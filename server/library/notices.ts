@@ -1,3 +1,4 @@
+import type { OwnBook } from '../own-books/own-books'
 import { worksOf } from './authors'
 import { firstBooklists } from './booklists'
 import { firstEssays } from './essays'
@@ -62,7 +63,8 @@ export function madeNotices(
     it.userId === userId || it.ownerId === userId
   const essays = firstEssays().filter(isOwn)
   const booklists = firstBooklists().filter(({ visibility }) => visibility === 'public')
-  const ownBooks = firstOwnBooks().filter(isOwn)
+  const circleOf = ({ ownerId, recipients }: OwnBook) => [ownerId, ...recipients.map((it) => it.userId)]
+  const ownBooks = firstOwnBooks().filter((book) => book.isShared && circleOf(book).includes(userId))
   const placesOf = (event: NoticeEvent): readonly string[] => {
     if (event === 'follower' || event === 'welcome') return []
     if (event === 'published') return ownWorks
@@ -76,11 +78,14 @@ export function madeNotices(
     const event = possible[index % possible.length]!
     age += 0.02 + 0.5 * chance()
     const places = placesOf(event)
+    const aboutId = places.length > 0 ? pick(places, chance) : null
+    const circle = ownBooks.filter(({ id }) => id === aboutId).flatMap(circleOf)
+    const actors = circle.length > 0 ? others.filter(({ id }) => circle.includes(id)) : others
     return {
       id: idOf('notice', `${userId}/${index}`),
       event,
-      actorId: withoutActor.includes(event) ? null : pick(others, chance).id,
-      aboutId: places.length > 0 ? pick(places, chance) : null,
+      actorId: withoutActor.includes(event) ? null : pick(actors, chance).id,
+      aboutId,
       createdAt: daysAgo(age),
       readAt: index < unread ? null : daysAgo(age * 0.9),
     }

@@ -1,4 +1,5 @@
 import type { OwnBook, Unit } from '../own-books/own-books'
+import type { Post, PostKind } from '../posts'
 import { dataOf, namesIn, textOf } from './files'
 import { idOf } from './ids'
 import { titleIn } from './prose'
@@ -11,6 +12,8 @@ interface OwnBookFile {
   readonly language: string
   readonly owner: string
   readonly shared_with?: readonly string[]
+  /** A review by the owner, for those who read it with them. */
+  readonly owner_says?: string
   readonly days_ago: number
 }
 
@@ -22,6 +25,21 @@ export const firstOwnBooks = (): readonly OwnBook[] =>
   namesIn('own-books').flatMap((name) => {
     const file = dataOf<OwnBookFile>('own-books', name, 'book.yaml')
     return file ? [bookOf(name, file)] : []
+  })
+
+/** What has been said of them. */
+export const ownBookPosts = (kind: PostKind): readonly Post[] =>
+  (kind === 'work_comment' ? namesIn('own-books') : []).flatMap((name) => {
+    const { owner, owner_says: body, language, days_ago } = dataOf<OwnBookFile>('own-books', name, 'book.yaml') ?? {}
+    if (!owner || !body) return []
+    const [id, place] = [idOf('post', `own-book/${name}`), idOf('own-book', name)]
+    const said = {
+      userId: idOf('person', owner),
+      body,
+      locale: language ?? 'en',
+      createdAt: daysAgo((days_ago ?? 1) - 1),
+    }
+    return [{ id, kind, place, ...said, status: 'published', likes: 0 }]
   })
 
 function bookOf(name: string, { title, author, language: locale, owner, shared_with = [], days_ago }: OwnBookFile) {
