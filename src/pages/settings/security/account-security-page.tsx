@@ -1,22 +1,21 @@
-import type { AuthIdentityBinding, AuthSession } from '../../../api/auth/auth-user'
 import { VarnelPolicyLinks } from '../../../common/legal/varnel-policy-links'
 import { SendingNote } from '../../../common/sending/sending-note'
 import { navigator } from '../../../navigation/navigator'
 import { type PageProps, pageModule } from '../../../navigation/route'
-import { backendMessageOr } from '../../../net/backend-api-error'
-import { VarnelFormat } from '../../../text/format'
 import { VarnelAccountSecurityPageText } from '../../../text/groups/account/account-security-text'
 import { LegalText } from '../../../text/groups/account/legal-text'
 import { SafetyText } from '../../../text/groups/account/safety-text'
 import { useText } from '../../../text/use-text'
-import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelSettingGroup } from '../../../ui/layout/varnel-setting-group'
 import { VarnelSettingRow } from '../../../ui/layout/varnel-setting-row'
 import { VarnelPage } from '../../../ui/page/varnel-page'
-import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
 import { VarnelSkeletonGroup } from '../../../ui/states/varnel-skeleton-group'
 import { AccountSecurityController } from './account-security-controller'
+import styles from './account-security-page.module.css'
+import { DeviceGroup } from './device-group'
+import { Trouble } from './security-rows'
+import { SignInGroup } from './sign-in-group'
 
 type Props = PageProps<AccountSecurityController>
 
@@ -30,8 +29,8 @@ function AccountSecurityPage({ controller }: Props) {
         <>
           <Identity controller={controller} />
           <Protection controller={controller} />
-          <Devices controller={controller} />
-          <Bindings controller={controller} />
+          <DeviceGroup controller={controller} />
+          <SignInGroup controller={controller} />
           <SendingNote sending={controller.revocation} />
           <Policies />
           <VarnelSettingGroup>
@@ -46,22 +45,6 @@ function AccountSecurityPage({ controller }: Props) {
         </>
       )}
     </VarnelPage>
-  )
-}
-
-interface TroubleProps extends Props {
-  readonly failure: unknown
-  readonly fallback: string
-}
-
-function Trouble({ controller, failure, fallback }: TroubleProps) {
-  const { retry } = useText(VarnelAccountSecurityPageText)
-  return (
-    <VarnelPageState
-      title={backendMessageOr(failure, fallback)}
-      action={{ label: retry, onPress: () => void controller.refresh() }}
-      compact
-    />
   )
 }
 
@@ -102,131 +85,6 @@ function Protection({ controller }: Props) {
   )
 }
 
-function Devices({ controller }: Props) {
-  const text = useText(VarnelAccountSecurityPageText)
-  const failure = controller.sessions.failure.value
-  const devices = controller.devices.value
-  const revoking = controller.revoking.value
-  if (failure || devices.length === 0) {
-    return (
-      <VarnelSettingGroup title={text.sessionsTitle}>
-        {failure ? (
-          <Trouble controller={controller} failure={failure} fallback={text.sessionsFailed} />
-        ) : (
-          <VarnelPageState title={text.sessionsEmpty} compact />
-        )}
-      </VarnelSettingGroup>
-    )
-  }
-  return (
-    <VarnelSettingGroup title={text.sessionsTitle}>
-      {devices.map((session) => (
-        <Device key={session.sessionId} controller={controller} session={session} />
-      ))}
-      {devices.some(({ isCurrent }) => !isCurrent) && (
-        <VarnelSettingRow
-          title={revoking === '' ? text.revoking : text.revokeOthers}
-          tone="danger"
-          enabled={revoking === null}
-          onTap={() => void controller.confirmRevokeOthers()}
-          data-key="account-security-revoke-others"
-        />
-      )}
-    </VarnelSettingGroup>
-  )
-}
-
-function Device({ controller, session }: Props & { readonly session: AuthSession }) {
-  const text = useText(VarnelAccountSecurityPageText)
-  const { sessionId, isCurrent, lastSeenAt, createdAt } = session
-  const lastUse = lastSeenAt ?? createdAt
-  const revoking = controller.revoking.value
-  return (
-    <VarnelSettingRow
-      title={isCurrent ? text.sessionCurrent : text.sessionOther}
-      subtitle={lastUse ? text.sessionLastSeen({ time: VarnelFormat.relativeTime(lastUse) }) : undefined}
-      minHeight={72}
-      trailing={
-        !isCurrent && (
-          <RowAction
-            label={revoking === sessionId ? text.revoking : text.revoke}
-            onPressed={revoking === null ? () => void controller.confirmRevoke(sessionId) : undefined}
-            data-key={`session-${sessionId}`}
-          />
-        )
-      }
-    />
-  )
-}
-
-function Bindings({ controller }: Props) {
-  const text = useText(VarnelAccountSecurityPageText)
-  const failure = controller.bindings.failure.value
-  const others = controller.otherAccounts.value
-  return (
-    <VarnelSettingGroup title={text.bindingsTitle}>
-      {failure ? (
-        <Trouble controller={controller} failure={failure} fallback={text.bindingsFailed} />
-      ) : (
-        <>
-          <Email controller={controller} />
-          {others.map(({ identityId, provider, displayIdentifier }) => (
-            <VarnelSettingRow
-              key={identityId || provider}
-              title={text.bindingProvider(provider.toLowerCase())}
-              subtitle={text.bindingStatus(displayIdentifier)}
-              minHeight={72}
-            />
-          ))}
-          {others.length === 0 && <VarnelPageState title={text.noOAuthBindings} compact />}
-        </>
-      )}
-    </VarnelSettingGroup>
-  )
-}
-
-function Email({ controller }: Props) {
-  const text = useText(VarnelAccountSecurityPageText)
-  const email: AuthIdentityBinding | undefined = controller.email.value
-  if (!email) {
-    const hasTelegram = controller.otherAccounts.value.some(({ provider }) => provider.toLowerCase() === 'telegram')
-    return (
-      <VarnelSettingRow
-        title={text.bindEmail}
-        subtitle={hasTelegram ? text.telegramOnlyEmailHint : text.emailUnbound}
-        onTap={() => void controller.openBindEmail()}
-        data-key="account-security-bind-email"
-      />
-    )
-  }
-  // Who has no account name would be left with nothing to sign in by.
-  const canUnlink = Boolean(controller.account.value.value?.accountName && email.identityId)
-  return (
-    <VarnelSettingRow
-      title={text.bindingEmail}
-      subtitle={text.bindingStatus(email.displayIdentifier)}
-      minHeight={72}
-      trailing={
-        canUnlink && (
-          <RowAction
-            label={text.unlink}
-            onPressed={() => void controller.confirmUnlink(email)}
-            data-key="binding-email"
-          />
-        )
-      }
-    />
-  )
-}
-
-interface RowActionProps {
-  readonly label: string
-  readonly onPressed?: () => void
-  readonly 'data-key': string
-}
-
-const RowAction = (props: RowActionProps) => <VarnelButton {...props} variant="plain" size="medium" />
-
 function Policies() {
   const legal = useText(LegalText)
   const entries = {
@@ -251,9 +109,11 @@ function Policies() {
 
 const PageSkeleton = () => (
   <VarnelSkeletonGroup>
-    {[2, 2, 3].map((rows, place) => (
-      <VarnelSkeleton key={place} height={rows * 56} radius="var(--radius-lg)" />
-    ))}
+    <div class={styles.skeleton}>
+      {[2, 2, 3].map((rows, place) => (
+        <VarnelSkeleton key={place} height={rows * 56} radius="var(--radius-lg)" />
+      ))}
+    </div>
   </VarnelSkeletonGroup>
 )
 
