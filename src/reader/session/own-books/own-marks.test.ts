@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { idOf } from '../../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
+import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
 import { signInTestReader } from '../../../common/test-device'
 import { closeReader, openOwnReader, startReaderDevice, until } from '../test-reader'
 
@@ -15,8 +16,8 @@ beforeEach(async () => {
   await signInTestReader(await startReaderDevice(server.fetch))
 })
 
-async function open() {
-  const reader = openOwnReader(ownBook, { unitId })
+async function open(options: PersonalLibraryReaderArgs['options'] = {}) {
+  const reader = openOwnReader(ownBook, { unitId, ...options })
   await until(() => expect([reader.hasText.value, reader.core.canAnnotate.value]).toEqual([true, true]))
   return reader
 }
@@ -61,4 +62,20 @@ it('keeps highlights, bookmarks and explanations on the words of the original', 
   expect(again.highlights.marksFor(unitId)).toEqual([])
   expect(again.highlights.textOf(selection)).toBe('')
   expect(again.explain.requestOf(selection)).toBeNull()
+})
+
+it('opens at a mark that was chosen from a list of all books', async () => {
+  const { bookmarks, core, highlights } = await open({ anchor: { paragraphIndex: 3, charStart: 9 } })
+  await until(() => expect(core.pages.position.value?.anchor).toEqual({ paragraphIndex: 3, charStart: 9 }))
+  await highlights.create(selection)?.saved
+  await bookmarks.toggle()
+  const [highlight] = highlights.entries.value?.map((entry) => entry.highlight) ?? []
+  const { personalPosition } = bookmarks.onPage.value!
+  for (const [options, anchor] of [
+    [{ highlight }, { paragraphIndex: 0, charStart: 8 }],
+    [{ bookmarkPosition: personalPosition! }, { paragraphIndex: 3, charStart: 9 }],
+  ] as const) {
+    const reader = await open(options)
+    await until(() => expect(reader.core.pages.position.value?.anchor).toEqual(anchor))
+  }
 })
