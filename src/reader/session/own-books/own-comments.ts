@@ -1,9 +1,7 @@
-import { md5 } from '@noble/hashes/legacy.js'
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
 import { reviewWriting } from '../../../common/comments/book-rate-sheet'
-import type { PlaceCommentSource, ReaderParagraphCommentTarget } from '../../../common/comments/chapter-comment-source'
+import type { ReaderParagraphCommentTarget } from '../../../common/comments/chapter-comment-source'
 import { ReaderChapterCommentStore } from '../../../common/comments/reader-chapter-comment-store'
 import type { ReaderParagraphCommentSession } from '../../../common/comments/reader-paragraph-comment-session'
 import {
@@ -15,24 +13,22 @@ import { ReaderWorkReviewSession } from '../../../common/comments/reader-work-re
 import { CircleComments } from '../../../common/library/circle-comments'
 import { personalLibrarySession } from '../../../common/library/personal-library-session'
 import { developerLog } from '../../../core/developer-log'
-import { readAs } from '../../../core/latest'
 import { find } from '../../../core/registry'
 import type { PageController } from '../../../navigation/page-controller'
-import { BackendApiError } from '../../../net/backend-api-error'
 import { asFailure } from '../../../platform/failure'
 import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
 import { textNow } from '../../../text/use-text'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { ReaderTextSelection } from '../../engine/selection/text-selection'
 import type { OwnBook } from './own-book'
-import { type OwnChapter, ownChapterOf } from './own-chapter'
-import type { ShownRange } from './unit-highlights'
-import { paragraphCommentAnchorOf } from './unit-passages'
+import type { OwnChapter } from './own-chapter'
+import { OwnCommentSource, storedIndexOf } from './own-comment-source'
 
 /** What the readers of a shared book say of it: behind its paragraphs, below its units, and of the whole. */
 export class OwnComments {
   private readonly library = find(personalLibrarySession)
   private readonly circle: CircleComments
+  readonly source: OwnCommentSource
   private readonly store: ReaderChapterCommentStore
   private reviews: ReviewsInSheet | null = null
   /** By unit, then by stored paragraph. */
@@ -42,18 +38,17 @@ export class OwnComments {
   private readonly renewals = signal(0)
   /** The comments that were opened last. */
   private opened: ReaderParagraphCommentSession | null = null
-  /** The words that the reader has selected to say something of them. */
-  private selected: ShownRange | null = null
 
   constructor(
     private readonly core: OwnBook,
     private readonly owner: PageController,
   ) {
     this.circle = new CircleComments(core.bookId, this.meetGone)
+    this.source = new OwnCommentSource(core, this.circle)
     this.store = new ReaderChapterCommentStore(
       owner,
       { onChapterStale: (unitId) => void this.renewText(unitId), onCounted: this.showCount },
-      { of: (target) => (target.paragraphId === '' ? this.ofWholeUnit(target) : this.ofParagraph(target)) },
+      this.source,
     )
     core.pages.present = this.present
     core.watch(() => this.isOffered.value, this.showAll)
@@ -84,7 +79,7 @@ export class OwnComments {
     const session = this.sessionOf(paragraphId)
     if (!session) return
     this.opened = session
-    this.selected = selection?.spans[0] ?? null
+    this.source.selected = selection?.spans[0] ?? null
     const opened = this.renewals.peek()
     const closeWhen = computed(() => !this.isOffered.value || this.renewals.value !== opened)
     void ReaderParagraphCommentSheet.show(session, { closeWhen, ...options })
@@ -125,69 +120,11 @@ export class OwnComments {
     return this.reviews
   }
 
-  /** The stored paragraph that a comment is about, also while it waits to be checked; null for one on the whole unit. */
-  async paragraphOf({ chapterId: unitId, map }: OwnChapter, commentId: string): Promise<number | null> {
-    const { api, asking, bookId, submissions } = this.circle
-    try {
-      const published = await asking(api.paragraphComments(bookId, unitId)).ask()
-      const comment = published.find((other) => other.commentId === commentId)
-      if (comment) return comment.paragraphIndex
-      const held = (await submissions('paragraph_comment', unitId).ask()).find(({ id }) => id === commentId)
-      const isIt = ({ index }: { readonly index: number }) => protocolParagraphId(unitId, index) === held?.paragraphId
-      return (held && map.protocolParagraphs.find(isIt)?.index) ?? null
-    } catch (thrown) {
-      developerLog('OwnComments', 'nobody knows where a comment stands', asFailure(thrown))
-      return null
-    }
-  }
-
-  private ofWholeUnit({ chapterId: unitId }: ReaderParagraphCommentTarget): PlaceCommentSource {
-    const { actions, api, asking, bookId, run, submissions } = this.circle
-    return {
-      actions,
-      list: () => asking(api.unitComments(bookId, unitId)),
-      submissions: () => submissions('chapter_comment', unitId),
-      create: (body) => run(() => api.createUnitComment(bookId, unitId, body, this.core.sourceLocale.peek())),
-    }
-  }
-
-  private ofParagraph({ chapterId: unitId, paragraphId }: ReaderParagraphCommentTarget): PlaceCommentSource {
-    const { actions, api, asking, bookId, run, submissions } = this.circle
-    const paragraphIndex = storedIndexOf(this.core.pages.find(unitId), paragraphId) ?? 0
-    const storedId = protocolParagraphId(unitId, paragraphIndex)
-    return {
-      actions,
-      list: (sort) => asking(api.paragraphComments(bookId, unitId, { paragraphIndex, sort })),
-      submissions: () =>
-        readAs(submissions('paragraph_comment', unitId), (all) =>
-          all.flatMap((submission) => (submission.paragraphId === storedId ? { ...submission, paragraphId } : [])),
-        ),
-      create: async (body) => {
-        const place = await this.anchorIn(unitId, paragraphIndex)
-        return run(() => api.createParagraphComment(bookId, unitId, place, body, this.core.sourceLocale.peek()))
-      },
-    }
-  }
-
-  /** Comments are tied to the original, also where a translation is read. */
-  private async anchorIn(unitId: string, storedIndex: number) {
-    const shown = this.core.pages.find(unitId)
-    const isOriginal = shown?.unit.view === 'source'
-    const original = isOriginal
-      ? shown
-      : ownChapterOf(await this.library.units.loadUnit(this.core.bookId, unitId), this.core.sourceLocale.peek())
-    const paragraph = original.map.uiSliceForProtocol(storedIndex)?.paragraph
-    const whole = paragraph && { paragraphIndex: paragraph.paragraphIndex, start: 0, end: 0 }
-    const anchor = whole && paragraphCommentAnchorOf(original.map, (isOriginal && this.selected) || whole)
-    if (!anchor) throw new BackendApiError({ code: 'paragraph_content_hash_mismatch', message: '', httpStatus: 409 })
-    return anchor
-  }
-
   /** The words that were commented on have changed since this device got them. */
   private async renewText(unitId: string): Promise<void> {
-    const { pages, refresh } = this.core
+    const { pages } = this.core
     const former = pages.find(unitId)
-    await refresh.chapter(unitId)
+    await this.source.renew(unitId)
     if (pages.find(unitId) === former) return
     this.renewals.value++
     VarnelToast.show(textNow(PersonalLibraryText).reselectParagraph)
@@ -243,16 +180,4 @@ export class OwnComments {
     this.counts.set(chapterId, new Map(this.counts.get(chapterId)).set(index, count))
     this.core.replace(chapter)
   }
-}
-
-const storedIndexOf = (chapter: OwnChapter | null, paragraphId: string): number | null =>
-  chapter?.map.uiSlices.find(({ paragraph }) => paragraph.paragraphId === paragraphId)?.protocol.index ?? null
-
-/** What the server calls a paragraph in texts that wait to be checked: a UUID of version 3 without a namespace. */
-function protocolParagraphId(unitId: string, index: number): string {
-  const bytes = md5(utf8ToBytes(`${unitId}-${index}`))
-  bytes[6] = (bytes[6]! & 0x0f) | 0x30
-  bytes[8] = (bytes[8]! & 0x3f) | 0x80
-  const hex = bytesToHex(bytes)
-  return [hex.slice(0, 8), hex.slice(8, 12), hex.slice(12, 16), hex.slice(16, 20), hex.slice(20)].join('-')
 }

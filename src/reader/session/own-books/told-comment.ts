@@ -43,7 +43,7 @@ async function open(chapter: OwnChapter, comments: OwnComments, told: Told): Pro
     return isThere
   }
   const index =
-    place?.paragraphIndex ?? (place?.commentId ? await comments.paragraphOf(chapter, place.commentId) : null)
+    place?.paragraphIndex ?? (place?.commentId ? await comments.source.paragraphOf(chapter, place.commentId) : null)
   if (index === null) {
     if (mode === 'paragraph') return false
     const isThere = await bring(comments.ofUnit(chapter), told)
