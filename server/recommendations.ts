@@ -30,8 +30,8 @@ export function recommendedWorks(c: Context, state: State, taste = ''): readonly
           (isDisliked(told, work) ? 0.8 : 0) +
           (work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0)
         const isNew = known.includes(work.id) ? 0 : 0.4
-        // Who looks around should not come to a closed chapter first.
-        const isOpen = openForAll.includes(work.access) ? 0.4 : 0
+        // Who looks around should find something to read on in first, and no closed chapter.
+        const isOpen = openForAll.includes(work.access) && work.chapters().length > 1 ? 0.4 : 0
         const language = isSameLanguage(work.language, wanted) ? 0.5 : 0
         const renown = Math.log10(1 + receptionOf(work).readers) / 20
         return [work, fits + isNew + isOpen + language + renown + 0.6 * chancesOf(`${taste}${work.name}`)()] as const
