@@ -58,6 +58,8 @@ export default defineConfig({
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
   },
   test: {
+    // Read only here; a busy machine takes its time to open a browser as well.
+    browser: { connectTimeout: 300_000 },
     projects: [
       {
         extends: true,
@@ -77,7 +79,6 @@ export default defineConfig({
           include: ['src/**/*.browser.test.{ts,tsx}'],
           browser: {
             enabled: true,
-            connectTimeout: 300_000,
             headless: true,
             screenshotFailures: false,
             provider: playwright({ launchOptions: testBrowser }),

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
 import { signInTestReader } from '../../common/test-device'
@@ -20,12 +20,17 @@ it('tells the server where somebody has read, and only of what they saw', async 
     new ReaderActivity(core, { bookId: book.id, isInSight, send: async (segment) => void segments.push(segment) })
   const [seen, covered] = [follow(() => true), follow(() => false)]
 
-  // They go on and back for a moment.
+  // They go on and back, with a second for each place.
+  const clock = vi.spyOn(performance, 'now')
+  let now = performance.now()
   for (const paragraphIndex of [1, 2, 0, 3]) {
     core.pages.goTo({ chapterId: chapter!.id, spot: { paragraphIndex, charStart: 0 } })
-    await new Promise((resolve) => setTimeout(resolve, 10))
+    await until(() => expect(core.pages.position.value?.anchor.paragraphIndex).toBe(paragraphIndex))
+    now += 1000
+    clock.mockReturnValue(now)
   }
-  expect(seen.timeIn(chapter!.id)).toBeGreaterThan(0)
+  clock.mockRestore()
+  expect(seen.timeIn(chapter!.id)).toBeGreaterThanOrEqual(2000)
   expect(covered.timeIn(chapter!.id)).toBe(undefined)
 
   await closeReader(reader)
