@@ -85,7 +85,7 @@ function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = (
   if (isEmpty) return <VarnelPageState compact={compact} {...empty} />
   return (
     <>
-      <LazyList count={items.length} gap={gap} row={(index) => row(items[index]!, index)} />
+      <LazyList isOfItems count={items.length} gap={gap} row={(index) => row(items[index]!, index)} />
       <ListEnd list={list} text={text} />
     </>
   )

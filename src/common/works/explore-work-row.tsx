@@ -10,6 +10,7 @@ export type ListedWork = Omit<ExploreWorkCard, 'classification'>
 interface ExploreWorkRowProps {
   readonly work: ListedWork
   readonly leading?: ComponentChildren
+  readonly place?: string
   readonly metric?: string
   /** Before the work opens. */
   readonly onTap?: () => void

@@ -19,6 +19,8 @@ export interface VarnelWorkRowProps {
   readonly coverUrl?: string | null
   /** Such as the place in a ranking. */
   readonly leading?: ComponentChildren
+  /** The same in words, for screen readers. */
+  readonly place?: string
   /** What is said of it, such as its mood. */
   readonly tags?: readonly ClassificationValue[]
   /** What the reader looked for: its places stand out. */
@@ -29,7 +31,7 @@ export interface VarnelWorkRowProps {
   readonly 'data-key'?: string
 }
 
-/** One work in a list: one control, read out as title and author. */
+/** One work in a list: one control, read out as what tells it from the others. */
 export function VarnelWorkRow({
   title,
   author,
@@ -40,19 +42,27 @@ export function VarnelWorkRow({
   ...props
 }: VarnelWorkRowProps) {
   const language = VarnelSupportedLanguage.fromLocale(props.sourceLocale)
-  const shownIn = { lang: localeTag ?? undefined, dir: 'auto' } as const
+  const lang = localeTag ?? undefined
+  const spoken = [
+    props.place,
+    title,
+    author,
+    props.metric,
+    language && VarnelSupportedLanguage.label(language),
+    ...tags.map(({ label }) => label),
+  ]
   return (
     <VarnelPressable
       class={styles.row}
       pressedScale={0.99}
       onTap={props.onTap}
-      aria-label={[title, author, ...tags.map(({ label }) => label)].join(' ')}
+      aria-label={spoken.filter(Boolean).join(' · ')}
       data-key={props['data-key']}
     >
       {props.leading}
       <VarnelBookCover imageUrl={props.coverUrl} title={title} height={72} />
       <span class={styles.words}>
-        <span class={styles.title} {...shownIn}>
+        <span class={styles.title} lang={lang}>
           <MarkedText text={title} query={query} />
         </span>
         <span class={styles.by}>
@@ -70,7 +80,7 @@ export function VarnelWorkRow({
         )}
         {props.metric && <span class={styles.metric}>{props.metric}</span>}
         {summary && (
-          <span class={styles.summary} {...shownIn}>
+          <span class={styles.summary} lang={lang}>
             <MarkedText text={summary} query={query} />
           </span>
         )}

@@ -21,7 +21,7 @@ export function BookDetailActions({ controller }: PageProps<BookDetailController
       />
       <VarnelButton
         label={isSaved ? text.inShelfAction : text.addToShelfAction}
-        semanticLabel={isSaved ? text.removeFromShelfSemanticLabel : undefined}
+        aria-pressed={isSaved}
         variant="bordered"
         size="large"
         leading={<BookshelfHeart active={isSaved} size={18} color={isSaved ? 'var(--accent)' : 'currentColor'} />}

@@ -138,6 +138,7 @@ function Works({ controller }: Props) {
             work={item.work}
             metric={metricOf(item)}
             leading={<RankingRankBadge rank={item.rank} />}
+            place={text.rank({ rank: item.rank })}
             onTap={() => controller.reportWork(item, place)}
             data-key={`rankings-work-${item.work.workId}`}
           />

@@ -2,6 +2,7 @@ import type { RefObject } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { ListBody, ListRefresh } from '../../common/lists/list-body'
 import { ExploreWorkRow, sampleWork } from '../../common/works/explore-work-row'
+import { VarnelExploreRankingsPageText } from '../../text/groups/explore/explore-rankings-text'
 import { VarnelExplorePageText } from '../../text/groups/explore/explore-text'
 import { useText } from '../../text/use-text'
 import { scrollerAround } from '../../ui/layout/scroller-around'
@@ -93,6 +94,7 @@ function Posts({ controller, board }: Props & { readonly board: 'overall' | 'ris
 
 function Works({ controller }: Props) {
   const { trending } = useText(VarnelExplorePageText)
+  const ranking = useText(VarnelExploreRankingsPageText)
   const text = useListText()
   const sample = {
     rank: 1,
@@ -118,6 +120,7 @@ function Works({ controller }: Props) {
               key={work.workId}
               work={work}
               leading={<RankingRankBadge rank={rank} />}
+              place={ranking.rank({ rank })}
               metric={trending.discussing({ count })}
               data-key={`explore-trending-work-${work.workId}`}
             />

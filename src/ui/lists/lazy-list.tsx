@@ -1,4 +1,4 @@
-import type { ComponentChildren } from 'preact'
+import type { ComponentChildren, VNode } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import styles from './lazy-list.module.css'
 import { useNearView } from './use-near-view'
@@ -12,12 +12,14 @@ export interface LazyListProps {
   row: (index: number) => ComponentChildren
   /** Between the rows, in pixels. */
   gap?: number
+  /** Each row is one of the things that the list is of; screen readers count them. */
+  isOfItems?: boolean
   /** Enough rows to fill any screen, for the page's first frame. */
   rowsAtFirst?: number
 }
 
 /** A list of any length, of which only the rows near the reader exist. Rows should be about equally high. */
-export function LazyList({ count, row, gap = 0, rowsAtFirst = 16 }: LazyListProps) {
+export function LazyList({ count, row, gap = 0, isOfItems = false, rowsAtFirst = 16 }: LazyListProps) {
   const list = useRef<HTMLDivElement>(null)
   const blocks = Array.from({ length: Math.ceil(count / blockLength) }, (_, block) => block * blockLength)
 
@@ -30,19 +32,24 @@ export function LazyList({ count, row, gap = 0, rowsAtFirst = 16 }: LazyListProp
   }, [count, gap])
 
   return (
-    <div ref={list} style={{ '--row-gap': `${gap}px` }}>
+    <div ref={list} role={isOfItems ? 'list' : undefined} style={{ '--row-gap': `${gap}px` }}>
       {blocks.map((start) => (
         <Block
           key={start}
           start={start}
           end={Math.min(start + blockLength, count)}
-          row={row}
+          row={isOfItems ? (index) => asItem(row(index), index) : row}
           isNearAtFirst={start < rowsAtFirst}
         />
       ))}
     </div>
   )
 }
+
+// biome-ignore lint/a11y/useSemanticElements: between the list and its items stand the blocks.
+const Item = ({ children }: { readonly children: ComponentChildren }) => <div role="listitem">{children}</div>
+
+const asItem = (row: ComponentChildren, index: number) => <Item key={(row as VNode | null)?.key ?? index}>{row}</Item>
 
 interface BlockProps extends Pick<LazyListProps, 'row'> {
   start: number

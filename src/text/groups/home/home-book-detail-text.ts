@@ -13,7 +13,6 @@ export class VarnelHomeBookDetailText extends texts('pages.home.bookDetail', {
   readAction: at('actions.read'),
   addToShelfAction: at('actions.addToShelf'),
   inShelfAction: at('actions.inShelf'),
-  removeFromShelfSemanticLabel: at('actions.removeFromShelfSemanticLabel'),
   shareAction: at('actions.share'),
   readStatLabel: at('stats.read'),
   bookshelfStatLabel: at('stats.bookshelf'),
