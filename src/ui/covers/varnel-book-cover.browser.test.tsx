@@ -10,7 +10,7 @@ afterEach(() => {
 })
 
 /** An address that no server answers. */
-const unreachable = 'http://localhost:9/cover.png'
+const unreachable = 'https://localhost:9/cover.png'
 
 const painted = () =>
   new Promise<Blob>((resolve) => {
