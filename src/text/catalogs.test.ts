@@ -71,21 +71,28 @@ describe.each(readdirSync(folder).map((file) => file.replace('.json', '')))('the
   })
 })
 
+/** How many characters a tab has room for. */
+const longestTab: Readonly<Record<string, number>> = { 'zh-Hans': 4, 'zh-Hant': 4, ja: 6, ko: 6 }
+/** Languages that end a sentence otherwise, or with a space alone. */
+const unstopped = ['th', 'lo', 'km', 'my', 'hi']
+
 describe('the wording', () => {
   const onTabs = /^nav\.|(^|\.)(tabs|modeTabs|sectionTabs|resultTabs)\.|Tab$/
 
   it.each(offeredLanguages)('of %s follows the house rules', (tag) => {
+    const graphemes = new Intl.Segmenter(tag)
     const broken = [...read(tag)].flatMap(([key, text]) => {
-      const isShort = tag === 'en' ? text.length <= 10 : text.length <= 4
+      const isShort = [...graphemes.segment(text)].length <= (longestTab[tag] ?? (tag === 'en' ? 10 : 14))
+      const isStopping = !unstopped.includes(tag)
       // Whoever ends one sentence with a full stop ends the last one as well; a single sentence goes without.
-      const sentences = tag === 'en' ? /[^}][.?] \S/.test(text) : /[。？]./.test(text)
-      const isStopped = /[.。?？:：”」…}]$/.test(text)
+      const sentences = tag.startsWith('zh') || tag === 'ja' ? /[。？]./.test(text) : /[^}][.?] \S/.test(text)
+      const isStopped = /[.。?？:：”」…}»]$/.test(text)
       return [
         ...(/[!！]/.test(text) ? [`${key} shouts`] : []),
         ...(/['"]|\.\.\./.test(text) ? [`${key} has typewriter marks`] : []),
         ...(onTabs.test(key) && !isShort ? [`${key} is too long for a tab`] : []),
-        ...(sentences && !isStopped ? [`${key} lacks its last full stop`] : []),
-        ...(!sentences && /[.。]$/.test(text) ? [`${key} has a full stop after its only sentence`] : []),
+        ...(isStopping && sentences && !isStopped ? [`${key} lacks its last full stop`] : []),
+        ...(isStopping && !sentences && /[.。]$/.test(text) ? [`${key} has a full stop after its only sentence`] : []),
       ]
     })
     expect(broken).toEqual([])

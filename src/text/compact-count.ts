@@ -1,3 +1,4 @@
+import { decimal } from './decimal'
 import { VarnelLocaleTag } from './locale-tag'
 import type { VarnelTextCatalog } from './text-catalog'
 
@@ -6,12 +7,12 @@ const tenThousandLanguages = ['zh', 'ja', 'ko']
 const usesTenThousand = (catalog: VarnelTextCatalog) =>
   tenThousandLanguages.includes(VarnelLocaleTag.parse(catalog.localeTag).language)
 
-const oneDecimal = (value: number) => value.toFixed(1).replace(/\.0$/, '')
-
 /** A count as short as a card can carry it: 999, 1.2K, 3.4万. */
 export function compactCount(catalog: VarnelTextCatalog, count: number): string {
   const inUnit = (unit: string, size: number) =>
-    catalog.format(`format.count.${unit}`, { value: oneDecimal(count / size) })
+    catalog.format(`format.count.${unit}`, {
+      value: decimal(catalog.localeTag, count / size, 1, { isFixed: false }),
+    })
   if (count < 1000) return String(count)
   if (usesTenThousand(catalog)) return count > 9999 ? inUnit('tenThousand', 10_000) : inUnit('thousand', 1000)
   return count > 999_999 ? inUnit('million', 1_000_000) : inUnit('thousand', 1000)

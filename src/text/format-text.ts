@@ -1,5 +1,5 @@
 import { compactCount } from './compact-count'
-import { VarnelLocaleTag } from './locale-tag'
+import { decimal, figuresLocale } from './decimal'
 import { at, format, plural } from './text-kinds'
 import { texts } from './texts'
 
@@ -22,6 +22,10 @@ export class VarnelFormatText extends texts('format', {
     return compactCount(this.catalog, count)
   }
 
+  decimal(value: number, digits?: number): string {
+    return decimal(this.catalog.localeTag, value, digits)
+  }
+
   /** "Mar 2": with the month's name, since "03/02" is a day in March for some readers and in February for others. */
   date(time: Date, { withYear }: { withYear: boolean }): string {
     return this.dates({ day: 'numeric', year: withYear ? 'numeric' : undefined }).format(time)
@@ -37,8 +41,6 @@ export class VarnelFormatText extends texts('format', {
   }
 
   private dates(parts: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
-    const { language, region } = VarnelLocaleTag.parse(this.catalog.localeTag)
-    const locale = region ? `${language}-${region}` : language
-    return new Intl.DateTimeFormat(locale, { month: 'short', ...parts })
+    return new Intl.DateTimeFormat(figuresLocale(this.catalog.localeTag), { month: 'short', ...parts })
   }
 }

@@ -20,6 +20,9 @@ const byteUnits = ['B', 'KB', 'MB', 'GB']
 export const VarnelFormat = {
   count: (count: number): string => useText(VarnelFormatText).count(count),
 
+  /** With one decimal place, such as a rating. */
+  decimal: (value: number, digits?: number): string => useText(VarnelFormatText).decimal(value, digits),
+
   relativeTime(time: Date): string {
     const text = useText(VarnelFormatText)
     const now = new Date()
@@ -54,7 +57,7 @@ export const VarnelFormat = {
       unit++
     }
     const decimals = unit > 0 && value < 10 && !Number.isInteger(value) ? 1 : 0
-    return `${value.toFixed(decimals)} ${byteUnits[unit]}`
+    return `${VarnelFormat.decimal(value, decimals)} ${byteUnits[unit]}`
   },
 
   /** A title without the marks it came with, for places that set their own. */

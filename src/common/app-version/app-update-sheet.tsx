@@ -2,7 +2,7 @@ import { useContext } from 'preact/hooks'
 import type { AppUpdateInfo } from '../../api/client/app-update-api'
 import { find } from '../../core/registry'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
-import { megabytes, VarnelAppUpdateText } from '../../text/groups/components/app-update-text'
+import { VarnelAppUpdateText } from '../../text/groups/components/app-update-text'
 import { textNow, useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
@@ -34,7 +34,7 @@ export const AppUpdateSheet = {
 function AppUpdateBody({ info, close }: BodyProps) {
   const text = useText(VarnelAppUpdateText)
   const service = find(appUpdateService)
-  const size = info.fileSize ? text.size({ size: megabytes(info.fileSize) }) : null
+  const size = info.fileSize ? text.size({ size: text.megabytes(info.fileSize) }) : null
   const version = text.version({ version: `${info.versionName} (${info.versionCode})` })
   const update = async () => {
     if (!info.mandatory) close()

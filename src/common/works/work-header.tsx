@@ -1,5 +1,6 @@
 import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { textScale } from '../../platform/screen'
+import { VarnelFormat } from '../../text/format'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelBookCover } from '../../ui/covers/varnel-book-cover'
 import { VarnelRating } from '../../ui/covers/varnel-rating'
@@ -112,7 +113,7 @@ const Author = ({
       <bdi>{author}</bdi>
       {authorVerified && <VarnelIcon name="verified" state="active" size={12} />}
     </span>
-    {rating != null && <VarnelRating label={rating.toFixed(1)} size={14} font="700 var(--ui-text5)" />}
+    {rating != null && <VarnelRating label={VarnelFormat.decimal(rating)} size={14} font="700 var(--ui-text5)" />}
   </>
 )
 

@@ -1,4 +1,5 @@
 import type { ReaderWorkRating } from '../../api/works/reader-work'
+import { VarnelFormat } from '../../text/format'
 import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detail-text'
 import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
@@ -11,7 +12,7 @@ export function RatingSummary({ rating }: { readonly rating: ReaderWorkRating })
   return (
     <div class={styles.summary}>
       <div class={styles.mean}>
-        <VarnelRating label={rating.average.toFixed(1)} size={28} font="700 var(--ui-text1)" />
+        <VarnelRating label={VarnelFormat.decimal(rating.average)} size={28} font="700 var(--ui-text1)" />
         <p class={styles.count}>{text.ratingCount(rating.totalCount)}</p>
       </div>
       <div class={styles.distribution}>

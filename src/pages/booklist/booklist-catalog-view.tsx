@@ -1,6 +1,7 @@
 import type { ReaderFeedCollectionWork } from '../../api/collections/collection'
 import type { KnownWork } from '../../common/route-arguments/works-routes'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
+import { VarnelFormat } from '../../text/format'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
@@ -160,7 +161,7 @@ interface ExhibitRowProps {
 
 function ExhibitRow({ work, number, blurb }: ExhibitRowProps) {
   const { workId, title, author, coverUrl, sourceLocale, ratingAverage } = work
-  const rating = ratingAverage?.toFixed(1)
+  const rating = ratingAverage == null ? undefined : VarnelFormat.decimal(ratingAverage)
   const language = VarnelSupportedLanguage.fromLocale(sourceLocale)
   const spoken = [author, rating && `★ ${rating}`, blurb].reduce<string>(
     (all, part) => (part ? VarnelSemantics.pair(all, part) : all),

@@ -7,6 +7,7 @@ import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { backendMessageOr } from '../../net/backend-api-error'
+import { VarnelFormat } from '../../text/format'
 import { VarnelFormatText } from '../../text/format-text'
 import { VarnelCreatorWorkDetailPageText } from '../../text/groups/create-center/creator-work-detail-text'
 import { VarnelCreatorWorkStatsPageText } from '../../text/groups/create-center/creator-work-stats-text'
@@ -182,7 +183,7 @@ function Overall({ stats: { readers, ratings, locales } }: { readonly stats: Aut
         title={text.ratings}
         rows={[
           [text.ratingCount, ratings.count],
-          ...(hasAverage ? [[text.ratingAverage, ratings.average!.toFixed(1)] as const] : []),
+          ...(hasAverage ? [[text.ratingAverage, VarnelFormat.decimal(ratings.average!)] as const] : []),
         ]}
       />
       {locales.length > 0 && (

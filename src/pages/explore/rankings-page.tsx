@@ -183,7 +183,8 @@ function useMetric() {
   const text = useText(VarnelExploreRankingsPageText)
   return ({ metricKind, metricValue, metricCount, publishedAt }: ExploreRankingItem): string | undefined => {
     if (metricKind === 'readers') return text.metricReaders(metricCount)
-    if (metricKind === 'rating') return text.metricRating({ count: metricCount, score: metricValue.toFixed(1) })
+    if (metricKind === 'rating')
+      return text.metricRating({ count: metricCount, score: VarnelFormat.decimal(metricValue) })
     return publishedAt ? text.metricNew({ time: VarnelFormat.relativeTime(publishedAt) }) : undefined
   }
 }

@@ -1,3 +1,4 @@
+import { VarnelFormat } from '../../text/format'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -11,7 +12,7 @@ export function CircleCard({ controller }: { readonly controller: PersonalLibrar
   const { ratingCount = 0, averageRating = 0, myReview = null } = controller.reviews.value ?? {}
   const summary =
     ratingCount > 0
-      ? text.circleRatingSummary({ count: ratingCount, score: averageRating.toFixed(1) })
+      ? text.circleRatingSummary({ count: ratingCount, score: VarnelFormat.decimal(averageRating) })
       : text.circleRatingEmpty
   return (
     <section class={styles.card}>

@@ -4,6 +4,7 @@ import { ChapterImages } from '../../common/authoring/chapter-images'
 import { bytesOf, type ChosenPicture, pickPicture } from '../../common/authoring/pick-picture'
 import { ChapterIllustrations } from '../../core/chapter-illustrations'
 import { developerLog } from '../../core/developer-log'
+import { graphemes } from '../../core/graphemes'
 import { Failure } from '../../platform/failure'
 import { pickFile, readFile } from '../../platform/pick-file'
 import { ContentTextLimits } from '../../text/content-text-limits'
@@ -13,8 +14,6 @@ import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { PublishCore } from './publish-core'
 
 export const longestChapterTitle = 500
-
-const graphemes = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
 
 /** As authors count: characters that aren't blank. */
 const lengthOf = (text: string): number =>

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks'
+import { VarnelFormat } from '../../../text/format'
 import { VarnelReaderSettingsText } from '../../../text/groups/reader/settings-text'
 import { useText } from '../../../text/use-text'
 import { ReaderFontFamily, ReaderReadingOptions } from '../../look/reading-options'
@@ -48,7 +49,7 @@ export function ReaderFontOptions(props: ReaderFontOptionsProps) {
   const hintOf = ({ progress, hasFailed, isOnDevice }: ReaderFontState, { bytes }: ReaderFont) => {
     if (progress !== null) return text.fontDownloading({ percent: progress })
     if (hasFailed) return text.fontDownloadFailed
-    return isOnDevice ? text.fontDownloaded : text.fontDownload({ size: (bytes / 1e6).toFixed(1) })
+    return isOnDevice ? text.fontDownloaded : text.fontDownload({ size: VarnelFormat.decimal(bytes / 1e6) })
   }
 
   return (

@@ -1,7 +1,6 @@
+import { decimal } from '../../decimal'
 import { format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
-
-export const megabytes = (bytes: number): string => (bytes / 1024 ** 2).toFixed(1)
 
 export class VarnelAppUpdateText extends texts('components.appUpdate', {
   title: plain,
@@ -17,10 +16,14 @@ export class VarnelAppUpdateText extends texts('components.appUpdate', {
   merging: plain,
   failed: plain,
 }) {
+  megabytes(bytes: number): string {
+    return decimal(this.catalog.localeTag, bytes / 1024 ** 2)
+  }
+
   /** How far a download has come, in bytes; its whole size may be unknown. */
   downloadLine(received: number, total: number | null): string {
-    if (total === null) return this.received({ received: megabytes(received) })
+    if (total === null) return this.received({ received: this.megabytes(received) })
     const percent = Math.floor((received * 100) / total)
-    return this.progress({ percent, received: megabytes(received), total: megabytes(total) })
+    return this.progress({ percent, received: this.megabytes(received), total: this.megabytes(total) })
   }
 }

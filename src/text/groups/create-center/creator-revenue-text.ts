@@ -34,6 +34,6 @@ export class VarnelCreatorRevenuePageText extends texts('pages.createCenterCreat
   payoutsFailed: plain,
 }) {
   moneyOf(micros: number, currency: string): string {
-    return this.money({ amount: moneyAmount(micros), currency })
+    return this.money({ amount: moneyAmount(micros, this.catalog.localeTag), currency })
   }
 }

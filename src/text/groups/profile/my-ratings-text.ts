@@ -1,3 +1,4 @@
+import { decimal } from '../../decimal'
 import { counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
@@ -15,6 +16,6 @@ export class VarnelMyRatingsPageText extends texts('pages.profileMyRatings', {
 }) {
   rating(value: number | null): string {
     if (value === null) return this.ratingUnknown
-    return this.ratingValue({ value: Number.isInteger(value) ? value : value.toFixed(1) })
+    return this.ratingValue({ value: decimal(this.catalog.localeTag, value, 1, { isFixed: false }) })
   }
 }

@@ -1,10 +1,11 @@
 import { choice, openChoice } from '../../choice'
+import { decimal } from '../../decimal'
 import { compact } from '../../placeholders'
 import { at, counted, format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 
 /** Prices travel in millionths of the currency's unit. */
-export const moneyAmount = (micros: number): string => (micros / 1_000_000).toFixed(2)
+export const moneyAmount = (micros: number, localeTag: string): string => decimal(localeTag, micros / 1_000_000, 2)
 
 interface Wallet {
   readonly paidCoins: number | null
@@ -43,7 +44,7 @@ export class VarnelSpendingPageText extends texts('pages.profileSpending', {
   ),
 }) {
   moneyOf(micros: number, currency: string): string {
-    return this.money({ amount: moneyAmount(micros), currency })
+    return this.money({ amount: moneyAmount(micros, this.catalog.localeTag), currency })
   }
 
   /** Older wallets don't tell bought coins from given ones. */

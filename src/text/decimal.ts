@@ -1,0 +1,15 @@
+import { VarnelLocaleTag } from './locale-tag'
+
+/** The figures are those of counts, whatever a language writes by itself. */
+export function figuresLocale(localeTag: string): string {
+  const { language, region } = VarnelLocaleTag.parse(localeTag)
+  return `${region ? `${language}-${region}` : language}-u-nu-latn`
+}
+
+/** A number with the decimal mark of the language: 4.5, 4,5. */
+export const decimal = (localeTag: string, value: number, digits = 1, { isFixed = true } = {}): string =>
+  new Intl.NumberFormat(figuresLocale(localeTag), {
+    minimumFractionDigits: isFixed ? digits : 0,
+    maximumFractionDigits: digits,
+    useGrouping: false,
+  }).format(value)
