@@ -1,7 +1,6 @@
 import { UserProfileChangeStatus } from '../../../api/profile/user-profile'
 import { SendingNote } from '../../../common/sending/sending-note'
 import { type PageProps, pageModule } from '../../../navigation/route'
-import { backendMessageOr } from '../../../net/backend-api-error'
 import { VarnelProfileEditPageText } from '../../../text/groups/account/profile-edit-text'
 import { VarnelInlineError } from '../../../text/inline-error'
 import { VarnelSemantics } from '../../../text/semantics'
@@ -30,7 +29,7 @@ function ProfileEditPage({ controller }: Props) {
       {failure && (
         <VarnelPageState
           drawing="letter"
-          title={backendMessageOr(failure, text.loadFailed)}
+          title={text.loadFailed}
           action={{ label: text.retry, onPress: () => void controller.load() }}
         />
       )}

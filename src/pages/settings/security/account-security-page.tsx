@@ -51,7 +51,7 @@ function AccountSecurityPage({ controller }: Props) {
 function Identity({ controller }: Props) {
   const text = useText(VarnelAccountSecurityPageText)
   const { value, failure } = controller.account
-  if (failure.value) return <Trouble controller={controller} failure={failure.value} fallback={text.accountFailed} />
+  if (failure.value) return <Trouble controller={controller} title={text.accountFailed} />
   const { userId, accountName, email } = value.value!
   const loginAccount = accountName || email
   return (

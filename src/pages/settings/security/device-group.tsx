@@ -21,7 +21,7 @@ export function DeviceGroup({ controller }: Props) {
     return (
       <VarnelSettingGroup title={text.sessionsTitle}>
         {failure ? (
-          <Trouble controller={controller} failure={failure} fallback={text.sessionsFailed} />
+          <Trouble controller={controller} title={text.sessionsFailed} />
         ) : (
           <VarnelPageState title={text.sessionsEmpty} compact />
         )}

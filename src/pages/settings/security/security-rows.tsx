@@ -1,5 +1,4 @@
 import type { PageProps } from '../../../navigation/route'
-import { backendMessageOr } from '../../../net/backend-api-error'
 import { VarnelAccountSecurityPageText } from '../../../text/groups/account/account-security-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
@@ -7,20 +6,13 @@ import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import type { AccountSecurityController } from './account-security-controller'
 
 interface TroubleProps extends PageProps<AccountSecurityController> {
-  readonly failure: unknown
-  readonly fallback: string
+  readonly title: string
 }
 
 /** Stands where a part of the page would that couldn't be loaded. */
-export function Trouble({ controller, failure, fallback }: TroubleProps) {
+export function Trouble({ controller, title }: TroubleProps) {
   const { retry } = useText(VarnelAccountSecurityPageText)
-  return (
-    <VarnelPageState
-      title={backendMessageOr(failure, fallback)}
-      action={{ label: retry, onPress: () => void controller.refresh() }}
-      compact
-    />
-  )
+  return <VarnelPageState title={title} action={{ label: retry, onPress: () => void controller.refresh() }} compact />
 }
 
 interface RowActionProps {

@@ -18,7 +18,7 @@ export function SignInGroup({ controller }: Props) {
   return (
     <VarnelSettingGroup title={text.bindingsTitle}>
       {failure ? (
-        <Trouble controller={controller} failure={failure} fallback={text.bindingsFailed} />
+        <Trouble controller={controller} title={text.bindingsFailed} />
       ) : (
         <>
           <Email controller={controller} />
