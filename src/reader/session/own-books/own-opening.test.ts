@@ -157,3 +157,26 @@ it('reads a translation where there is one, and opens in it again', async () => 
   const again = open(ownBook)
   await until(() => expect(again.core.chapter.value).toMatchObject({ chapterId: unitIds[1], locale: 'zh-Hans' }))
 })
+
+it('shows the original until its translation is there, and lets the reader choose the moment', async () => {
+  const reader = open(ownBook, { unitId: unitIds[4], anchor: { paragraphIndex: 1, charStart: 4 } })
+  await comesTo(reader, 4, 1)
+  const { core, translations } = reader
+  const now = () => [core.chapter.value?.unit.view, translations.notice.value]
+  translations.select({ view: 'translated', locale: 'zh-Hans' })
+  await until(() => expect(now()).toEqual(['source', 'translating']))
+  await comesTo(reader, 4, 1)
+
+  const { ownBooks, accounts } = server.state
+  const book = ownBooks.required(accounts.byIdentifier('reader')!, ownBook)
+  const units = book.units.map((unit) => {
+    const chinese = unit.translations['zh-Hans']
+    return chinese ? { ...unit, translations: { 'zh-Hans': { ...chinese, readyAt: 0 } } } : unit
+  })
+  ownBooks.put({ ...book, units })
+  await core.refresh.chapter(unitIds[4]!)
+  expect(now()).toEqual(['source', 'ready'])
+  translations.tapNotice()
+  await comesTo(reader, 4, 1)
+  expect(now()).toEqual(['translated', null])
+})
