@@ -15,8 +15,9 @@ import { OpenDraft } from '../../../common/authoring/open-draft'
 import { bytesOf, type ChosenPicture, pickPicture } from '../../../common/authoring/pick-picture'
 import { ChapterIllustrations } from '../../../core/chapter-illustrations'
 import { onChange } from '../../../core/on-change'
-import { sameAccount } from '../../../core/present-account'
+import { presentAccount, sameAccount } from '../../../core/present-account'
 import { find } from '../../../core/registry'
+import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
 import { BackendApiError } from '../../../net/backend-api-error'
 import type { Sent } from '../../../net/sent'
@@ -64,6 +65,8 @@ export class ChapterComposer extends PageController {
     this.images = new ChapterImages(core.api)
     this.read()
     this.watch(() => this.title.value, this.keep)
+    // What one author writes is nothing for the next.
+    this.watch(presentAccount, () => navigator.closePageOf(this))
     this.watch(() => this.body.value, this.keep)
     this.onClose(
       onChange(

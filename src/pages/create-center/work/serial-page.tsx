@@ -1,3 +1,4 @@
+import { presentAccount } from '../../../core/present-account'
 import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
 import type { PageProps } from '../../../navigation/route'
@@ -22,6 +23,7 @@ export class SerialController extends PageController {
     this.core = new WorkCore(this, workId)
     this.composer = new ChapterComposer(this.core)
     this.onClose(() => this.composer.close())
+    this.watch(presentAccount, () => navigator.closePageOf(this))
     void this.core.load()
   }
 

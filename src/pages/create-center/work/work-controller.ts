@@ -3,6 +3,7 @@ import { chapterAppends, serialDraftId } from '../../../common/authoring/chapter
 import { draftStore } from '../../../common/authoring/draft-store'
 import { CreatorWorkStatsArgs } from '../../../common/route-arguments/create-center-routes'
 import { BookDetailPresenter } from '../../../common/works/book-detail-presenter'
+import { presentAccount } from '../../../core/present-account'
 import { find } from '../../../core/registry'
 import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
@@ -38,6 +39,7 @@ export class CreatorWorkController extends PageController {
     this.price = new WorkPrice(this.core)
     this.classification = new WorkClassification(this.core, () => this.facts.isChanged.value)
     this.watch(localeRevision, () => void this.classification.load())
+    this.watch(presentAccount, () => navigator.closePageOf(this))
     // Chapters that were on their way may have arrived after their sheet was closed.
     this.watch(
       () => find(chapterAppends).openFor(workId),
