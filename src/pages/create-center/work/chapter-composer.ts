@@ -65,9 +65,9 @@ export class ChapterComposer extends PageController {
     this.images = new ChapterImages(core.api)
     this.read()
     this.watch(() => this.title.value, this.keep)
+    this.watch(() => this.body.value, this.keep)
     // What one author writes is nothing for the next.
     this.watch(presentAccount, () => navigator.closePageOf(this))
-    this.watch(() => this.body.value, this.keep)
     this.onClose(
       onChange(
         () => this.underWay.value,
