@@ -75,8 +75,9 @@ function ChapterEnd({ controller, chapter, room }: ChapterEndProps) {
 /** The text of a work. */
 export function ReaderTextStage({ controller }: ReaderTextStageProps) {
   const lookups = useMemo(() => lookupsOf(controller), [controller])
-  const { chapter, title } = controller.core
+  const { chapter, pages, title } = controller.core
   const reservesChapterEndBar = !isTrialChapter(chapter.value)
-  const comingTitle = chapter.value ? null : title.value
+  const hasPages = pages.chapters.value.some((slice) => slice.pages.length > 0)
+  const comingTitle = hasPages ? null : title.value
   return <BookText reader={controller} lookups={{ ...lookups, reservesChapterEndBar, comingTitle }} />
 }
