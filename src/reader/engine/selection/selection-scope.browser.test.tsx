@@ -104,6 +104,15 @@ it.each([
   expect(tapPage).not.toHaveBeenCalled()
 })
 
+it('selects a paragraph with keys, and lets arrows move both ends', async () => {
+  show(english)
+  await userEvent.keyboard('{Shift>}{ArrowDown}{/Shift}')
+  await expect.poll(selectedText).toBe(english[0])
+  await userEvent.keyboard('{Shift>}{ArrowLeft}{ArrowLeft}{Alt>}{ArrowRight}{/Alt}{/Shift}')
+  await expect.poll(selectedText).toMatch(/^ ?boatman said .* nobody had seen ?$/)
+  expect(tapPage).not.toHaveBeenCalled()
+})
+
 it('takes whole words while the finger that pressed moves on, and keeps the page from moving with it', async () => {
   show(english)
   const scroll = vi.fn()

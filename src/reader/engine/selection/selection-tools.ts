@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals'
 import { FingerSelection } from './finger-selection'
+import { selectWithKeys } from './key-selection'
 import { followNativeSelection } from './native-selection'
 import type { ReaderSelection, Selected } from './reader-selection'
 import { SelectionPaint } from './selection-paint'
@@ -12,6 +13,7 @@ export function letSelect(root: HTMLElement, selection: ReaderSelection): () => 
   const endings = [
     new FingerSelection(root, selection).listen(),
     followNativeSelection(root, selection),
+    selectWithKeys(root),
     effect(() => {
       const { pieces = [], isNative } = selection.selected.value ?? {}
       paint.show(isNative ? [] : pieces)
