@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { enterPassword, showBars, startSignedIn } from './reader'
+import { enterPassword, showBars, startOnNextDevice, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 // Three chapters in Chinese, free, and nobody translates them.
@@ -48,6 +48,33 @@ test('a book opens again at the next start, also when its next chapter didn’t 
   await world.recover()
   await page.goto('/')
   await wordsInView(page)
+})
+
+test('another device shows on its shelf how far a book is read, and goes on from there', async ({
+  page,
+  browser,
+  world,
+}) => {
+  await startSignedIn(page)
+  await page.goto(`/book-detail?workId=${idOf('work', book)}`)
+  await expect(byKey(page, 'book-detail-shelf')).toHaveAttribute('aria-pressed', 'false')
+  await byKey(page, 'book-detail-shelf').click()
+  await open(page, `&chapterId=${chapter(2)}`)
+  await turn(page)
+  const left = await wordsInView(page)
+  const percent = await byKey(page, 'reader-progress-corner').textContent()
+  await expect.poll(() => world.log('/api/v1/reader/progress')).not.toHaveLength(0)
+  await page.close()
+
+  const device = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  await world.join(device)
+  const other = await device.newPage()
+  await startOnNextDevice(other)
+  await other.getByRole('button', { name: '书架' }).click()
+  const onShelf = byKey(other, `shelf-book-work:${idOf('work', book)}`)
+  await expect(onShelf).toContainText(`${Math.round(Number.parseFloat(percent!))}%`)
+  await onShelf.click()
+  await expect.poll(() => wordsInView(other)).toBe(left)
 })
 
 test('a book names the tab, and is where a screen reader begins, also in the middle of a chapter', async ({ page }) => {
