@@ -4,13 +4,14 @@ export interface TabForLater {
 }
 
 /**
- * A tab for a page whose address isn't known yet. Browsers open one only at a tap, so it starts empty. The page gets no way
- * back to ours. Null when the browser opened none.
+ * A tab for a page whose address isn't known yet. Browsers open one only at a tap, so it starts with a few
+ * words of ours. The page gets no way back to us. Null when the browser opened none.
  */
-export function openTabForLater(): TabForLater | null {
+export function openTabForLater(words: string): TabForLater | null {
   const opened = window.open('', '_blank')
   if (!opened) return null
   opened.opener = null
+  opened.document.title = opened.document.body.textContent = words
   return {
     show: (address) => opened.location.replace(new URL(address, location.href)),
     close: () => opened.close(),

@@ -12,6 +12,8 @@ import { BackendApiError } from '../../net/backend-api-error'
 import { coinStore } from '../../platform/coin-store'
 import { carriedAddress } from '../../platform/http-address'
 import { openTabForLater } from '../../platform/tab-for-later'
+import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
+import { textNow } from '../../text/use-text'
 
 /** Where the reader paid last. */
 const paymentRegion: AccountRecord<string> = {
@@ -90,7 +92,7 @@ export class CoinRechargeController extends PageController {
   /** Called from the tap itself: only then does the browser open a tab for the payment. */
   buy = async ({ item }: CoinOffer): Promise<void> => {
     if (!this.isOpen.peek() || !this.purchases.canBuy.peek()) return
-    const tab = this.usesRegion ? openTabForLater() : null
+    const tab = this.usesRegion ? openTabForLater(textNow(VarnelCoinRechargePageText).purchasing) : null
     const order = await this.purchases.buy({ ...item, region: this.region.peek() })
     if (order?.checkoutUrl) tab?.show(carriedAddress(order.checkoutUrl))
     else tab?.close()
@@ -98,7 +100,7 @@ export class CoinRechargeController extends PageController {
 
   /** For an order whose payment page was left, or never came up. */
   pay = ({ checkoutUrl }: OpenOrder): void => {
-    if (checkoutUrl) openTabForLater()?.show(carriedAddress(checkoutUrl))
+    if (checkoutUrl) openTabForLater('')?.show(carriedAddress(checkoutUrl))
   }
 
   confirmAge = async (): Promise<void> => {
