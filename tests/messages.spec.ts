@@ -13,6 +13,8 @@ async function say(page: Page, text: string) {
 }
 
 test('two readers talk, and lose nothing on a bad line', async ({ page, browser, world }) => {
+  // Two devices start one after the other.
+  test.slow()
   await startSignedIn(page)
   await page.goto(chatWith('zhou-buyi'))
   await say(page, '你读完《灯河》了吗？')
@@ -32,9 +34,10 @@ test('two readers talk, and lose nothing on a bad line', async ({ page, browser,
   await expect(list(other).getByText('你读完《灯河》了吗？')).toBeVisible()
 
   await world.next('/api/v1/reader/direct-messages/messages', { drop: 'answer' })
-  for (let part = 1; part <= 8; part++) await say(other, `第 ${part} 段，\n我读了两遍。\n第三遍\n是给你读的。`)
-  await expect(list(page).getByText('第 8 段')).toBeVisible()
-  await expect(list(other).getByText('第 1 段')).toHaveCount(1)
+  const page61 = Array.from({ length: 30 }, (_, line) => `第 ${line + 1} 行`).join('\n')
+  for (const text of ['先抄一段给你：', page61, page61, '抄完了。']) await say(other, text)
+  await expect(list(page).getByText('抄完了。')).toBeVisible()
+  await expect(list(other).getByText('先抄一段给你：')).toHaveCount(1)
 
   // Whoever reads something older is not torn away from it.
   await list(page).evaluate((element) => element.scrollTo(0, 0))
