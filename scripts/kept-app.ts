@@ -5,8 +5,9 @@ import type { Plugin } from 'vite'
 
 const worker = 'service-worker.js'
 
-/** Everything but faces and pictures, which the device keeps once they were seen. */
-const isKept = (path: string) => /^(index\.html|icon\.svg|app\.webmanifest|assets\/.*\.(js|css|json))$/.test(path)
+/** Faces, pictures and films are kept once they were seen, or not at all. */
+const isKept = (path: string) =>
+  /^(index\.html|icon\.svg|app\.webmanifest|assets\/.*\.(js|css)|assets\/i18n\/.*\.json)$/.test(path)
 
 /** Builds the service worker that keeps the app on the device, under a name that never changes, and tells it the files. */
 export function keptApp(): Plugin {
