@@ -1,6 +1,6 @@
 import type { Context, MiddlewareHandler } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
-import { Refusal, refuse } from './refusal'
+import { refuse } from './refusal'
 
 /** What goes wrong with the next answers. */
 export interface Trouble {
@@ -79,5 +79,5 @@ function failedAnswer(c: Context, status: ContentfulStatusCode, trouble: Trouble
   const code = trouble.code ?? (status === 401 ? 'unauthorized' : 'service_unavailable')
   if (retryAfter !== undefined) c.header('retry-after', retryAfter)
   if (body === 'html') return c.html('<!doctype html><title>Maintenance</title><h1>Back soon</h1>', status)
-  return refuse(c, new Refusal(status, code, params))
+  return refuse(c, { status, code, params })
 }

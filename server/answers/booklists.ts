@@ -7,8 +7,9 @@ import { mediaAddress } from '../library/media'
 import { Refusal } from '../refusal'
 import { accountOf } from '../request'
 import type { State } from '../state'
+import { isAskedInChinese, worded } from '../words'
 import { userOf } from './users'
-import { isAskedInChinese, originOf, ratingOf } from './works'
+import { originOf, ratingOf } from './works'
 
 export const isSubscribed = ({ subscriptions }: State, account: Account | null, { id }: Booklist): boolean =>
   !!account && subscriptions.of(account).includes(id)
@@ -34,7 +35,7 @@ export function managedBooklist(c: Context, state: State, id: string): Booklist 
 }
 
 export const ownerLabel = (c: Context, state: State, { ownerId }: Booklist): string =>
-  (ownerId && userOf(c, state, ownerId)?.display_name) || (isAskedInChinese(c) ? '编辑部' : 'The editors')
+  (ownerId && userOf(c, state, ownerId)?.display_name) || worded(c, ['编辑部', 'The editors'])
 
 export function coversOf(c: Context, { books }: Booklist) {
   return books.slice(0, 4).flatMap(({ workId }) => {

@@ -15,9 +15,6 @@ import type { State } from '../state'
 
 export const originOf = (c: Context): string => new URL(c.req.url).origin
 
-/** The language of the interface, in which the server names things. */
-export const isAskedInChinese = (c: Context): boolean => (c.req.header('x-varnel-locale') ?? 'zh').startsWith('zh')
-
 const tagKeys = ({ tags }: Work) => [tags.form, ...tags.content, ...(tags.domain ?? [])]
 
 function sorting(c: Context, work: Work) {
@@ -25,9 +22,9 @@ function sorting(c: Context, work: Work) {
   const keys = tagKeys(work)
   return {
     category_keys: work.genres,
-    categories: labelled(categories, work.genres, isAskedInChinese(c)),
+    categories: labelled(c, categories, work.genres),
     tag_keys: keys,
-    tags: labelled({ ...form, ...content, ...domain }, keys, isAskedInChinese(c)),
+    tags: labelled(c, { ...form, ...content, ...domain }, keys),
   }
 }
 

@@ -1,6 +1,5 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
-import { isAskedInChinese } from '../answers/works'
 import type { Area } from '../area'
 import { doneOnce } from '../done-once'
 import { receptionOf } from '../library/reception'
@@ -37,8 +36,8 @@ export const authorCatalogArea: Area = (app, state) => {
   app.get('/api/v1/author/catalog/taxonomy', (c) => {
     requiredAccount(c, state)
     const { categories, ...names } = taxonomy()
-    const items = (named: Parameters<typeof labelled>[0]) =>
-      labelled(named, Object.keys(named), isAskedInChinese(c)).map(({ key, label }) => ({ key, display_name: label }))
+    const items = (named: Parameters<typeof labelled>[1]) =>
+      labelled(c, named, Object.keys(named)).map(({ key, label }) => ({ key, display_name: label }))
     return c.json({
       categories: items(categories),
       tags: items(names.content),

@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { commentsOn, isAskedInChinese, ratingOf, workCard } from '../answers/works'
+import { commentsOn, ratingOf, workCard } from '../answers/works'
 import type { Area } from '../area'
 import { idOf } from '../library/ids'
 import { receptionOf } from '../library/reception'
@@ -12,6 +12,7 @@ import { recommendedWorks, shownWorks } from '../recommendations'
 import { Refusal } from '../refusal'
 import { accountOf } from '../request'
 import type { State } from '../state'
+import { isAskedInChinese, worded } from '../words'
 
 const lengths = {
   short: { names: ['短篇', 'Short'], from: 0, to: 6000 },
@@ -72,7 +73,7 @@ export const catalogueArea: Area = (app, state) => {
 
   app.get('/api/v1/reader/catalog/categories', (c) => {
     const { categories } = taxonomy()
-    const items = labelled(categories, Object.keys(categories), isAskedInChinese(c)).map(({ key, label }) => ({
+    const items = labelled(c, categories, Object.keys(categories)).map(({ key, label }) => ({
       key,
       display_name: label,
       work_count: shownWorks().filter(({ genres }) => genres.includes(key)).length,
@@ -80,7 +81,7 @@ export const catalogueArea: Area = (app, state) => {
     }))
     const length_filters = Object.entries(lengths).map(([key, { names }]) => ({
       key,
-      display_name: names[isAskedInChinese(c) ? 0 : 1],
+      display_name: worded(c, names),
     }))
     return c.json({ locale: locale(c), items, ...(state.hasLengthFilters ? { length_filters } : {}) })
   })
@@ -103,8 +104,8 @@ export const catalogueArea: Area = (app, state) => {
 
   app.get('/api/v1/reader/catalog/classification-dictionary', (c) => {
     const { content } = taxonomy()
-    const values = labelled(content, Object.keys(content), isAskedInChinese(c))
-    const axis_label = isAskedInChinese(c) ? '内容' : 'Content'
+    const values = labelled(c, content, Object.keys(content))
+    const axis_label = worded(c, ['内容', 'Story'])
     return c.json({
       enabled: true,
       values: values.map(({ key: value, label }) => ({
@@ -151,14 +152,14 @@ export const catalogueArea: Area = (app, state) => {
     const section = c.req.query('section') ?? 'operator_picks'
     const account = accountOf(c, state)
     const isPersonal = section === 'personalized' && account !== null
-    const reason_text = isPersonal ? { zh: '和你读过的书相近', en: 'Close to what you have read' } : null
+    const reason_text = isPersonal ? worded(c, ['和你读过的书相近', 'Close to what you’ve read']) : null
     const items = recommendedWorks(c, state, section)
       .slice(0, limitOf(c))
       .map((work, index) => ({
         ...workCard(c, state, work),
         edition_id: idOf('edition', `${work.name}-${work.language}`),
         reason_key: isPersonal ? 'similar_taste' : 'editor_pick',
-        reason_text: reason_text && (isAskedInChinese(c) ? reason_text.zh : reason_text.en),
+        reason_text,
         source_section: section,
         score: 1 - index / 100,
       }))

@@ -1,12 +1,12 @@
-import { isAskedInChinese } from '../answers/works'
 import type { Area } from '../area'
+import { worded } from '../words'
 import { endOrder } from './coin-orders'
 
 const ends = {
-  paid: ['Pay', '付款'],
-  risk_hold: ['Pay, and have it looked at', '付款，但需要核对'],
-  failed: ['Let the payment fail', '让付款失败'],
-  cancelled: ['Cancel the order', '取消订单'],
+  paid: ['付款', 'Pay'],
+  risk_hold: ['付款，但需要核对', 'Pay, and have it looked at'],
+  failed: ['让付款失败', 'Let the payment fail'],
+  cancelled: ['取消订单', 'Cancel the order'],
 } as const
 
 /** The payment provider's page, in a world without money: whoever pays says how it ends. */
@@ -19,13 +19,12 @@ export const checkoutArea: Area = (app, state) => {
   app.get('/checkout/:id', (c) => {
     const order = find(c.req.param('id'))?.[1]
     if (!order) return c.html(page('<p>?</p>'), 404)
-    const language = isAskedInChinese(c) ? 1 : 0
     const buttons = Object.entries(ends).map(
-      ([end, words]) => `<button name="end" value="${end}">${words[language]}</button>`,
+      ([end, words]) => `<button name="end" value="${end}">${worded(c, words)}</button>`,
     )
     const coins = order.package_key.replace('coins_', '')
     return c.html(
-      page(`<h1>${['Coins', '书币'][language]}: ${coins}</h1><form method="post">${buttons.join('')}</form>`),
+      page(`<h1>${worded(c, ['书币', 'Coins'])}: ${coins}</h1><form method="post">${buttons.join('')}</form>`),
     )
   })
 
@@ -34,6 +33,6 @@ export const checkoutArea: Area = (app, state) => {
     const { end } = await c.req.parseBody()
     if (!found || typeof end !== 'string' || !(end in ends)) return c.html(page('<p>?</p>'), 400)
     endOrder(state, found[0], found[1], end as keyof typeof ends)
-    return c.html(page(`<p>${isAskedInChinese(c) ? '好了，可以回去了。' : 'Done. You can go back now.'}</p>`))
+    return c.html(page(`<p>${worded(c, ['好了，可以回去了。', 'Done. You can go back now.'])}</p>`))
   })
 }

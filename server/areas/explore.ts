@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 import { booklistCard, coversOf, ownerLabel, requiredBooklist, visibleBooklists } from '../answers/booklists'
 import { userOf } from '../answers/users'
-import { isAskedInChinese, ratingOf, workCard } from '../answers/works'
+import { ratingOf, workCard } from '../answers/works'
 import type { Area } from '../area'
 import { isSameLanguage } from '../editions'
 import type { Booklist } from '../library/booklists'
@@ -14,22 +14,21 @@ import { limitOf, pageOf } from '../paging'
 import type { Post } from '../posts'
 import { shownWorks } from '../recommendations'
 import { accountOf, requiredAccount } from '../request'
+import { isAskedInChinese, type Words, worded } from '../words'
 import { hasTags, tagsAsked } from './catalogue'
 import { discussionPost } from './discussions'
-
-type InBoth = readonly [chinese: string, english: string]
 
 interface Strip {
   readonly visible: boolean
   readonly items: readonly {
-    readonly title: InBoth
-    readonly subtitle: InBoth
+    readonly title: Words
+    readonly subtitle: Words
     readonly work?: string
     readonly list?: string
     readonly colors: readonly string[]
     /** One of the app's pictures for banners. */
     readonly picture?: string
-    readonly ribbon?: InBoth
+    readonly ribbon?: Words
   }[]
 }
 
@@ -43,14 +42,13 @@ const searchOrders: Readonly<Record<string, (work: Work) => number>> = {
 
 /** The explore tab: banners, search and what is talked about. */
 export const exploreArea: Area = (app, state) => {
-  const said = (c: Context, text: InBoth) => text[isAskedInChinese(c) ? 0 : 1]
   const locale = (c: Context) => (isAskedInChinese(c) ? 'zh-Hans' : 'en')
 
   app.get('/api/v1/reader/explore/banners', (c) => {
     const placement = c.req.query('placement') ?? ''
     const { visible, items } = strips()[placement] ?? { visible: false, items: [] }
     const answer = items.map((banner) => {
-      const [title, subtitle] = [said(c, banner.title), said(c, banner.subtitle)]
+      const [title, subtitle] = [worded(c, banner.title), worded(c, banner.subtitle)]
       const white = '#FFFFFF'
       const target = banner.work
         ? { type: 'work', id: idOf('work', banner.work) }
@@ -77,7 +75,7 @@ export const exploreArea: Area = (app, state) => {
             { role: 'title', text: title, color: white, size: 'l', max_lines: 2 },
             { role: 'subtitle', text: subtitle, color: '#FFFFFFD9', size: 's', max_lines: 2 },
           ],
-          ribbon: banner.ribbon ? { text: said(c, banner.ribbon), color: 'gold', width: 's' } : null,
+          ribbon: banner.ribbon ? { text: worded(c, banner.ribbon), color: 'gold', width: 's' } : null,
         },
       }
     })

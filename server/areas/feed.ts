@@ -3,7 +3,7 @@ import type { Account } from '../accounts'
 import { isSubscribed, ownerLabel, visibleBooklists } from '../answers/booklists'
 import { visibleEssays } from '../answers/essays'
 import { writerOf } from '../answers/users'
-import { commentsOn, isAskedInChinese } from '../answers/works'
+import { commentsOn } from '../answers/works'
 import { worksOf } from '../library/authors'
 import { idOf } from '../library/ids'
 import { workOf } from '../library/library'
@@ -11,6 +11,7 @@ import { personOf } from '../library/people'
 import { receptionOf } from '../library/reception'
 import { daysAgo } from '../library/times'
 import type { State } from '../state'
+import { worded } from '../words'
 
 const languageOf = (userId: string | null) => personOf(userId ?? '')?.language ?? null
 
@@ -21,7 +22,6 @@ export function feedOf(c: Context, state: State, account: Account) {
     const { user_id, user_display_name, user_avatar_url } = writerOf(c, state, userId)
     return { actor_id: user_id, actor_display_name: user_display_name, actor_avatar_url: user_avatar_url }
   }
-  const isChinese = isAskedInChinese(c)
 
   const essays = visibleEssays(c, state).filter(({ userId }) => follows.includes(userId))
   const reviews = state.posts.of('work_comment').filter((post) => follows.includes(post.userId) && !post.parentId)
@@ -32,7 +32,7 @@ export function feedOf(c: Context, state: State, account: Account) {
     ...essays.map((essay) => ({
       ...by(essay.userId),
       type: 'essay',
-      title: essay.title ?? (isChinese ? '随笔' : 'An essay'),
+      title: essay.title ?? worded(c, ['随笔', 'Essay']),
       source_locale: languageOf(essay.userId),
       target_type: 'essay',
       target_id: essay.id,

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { userOf } from '../answers/users'
-import { isAskedInChinese, originOf } from '../answers/works'
+import { originOf } from '../answers/works'
 import type { Area } from '../area'
 import { workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
@@ -8,6 +8,7 @@ import type { Notice, NoticeEvent } from '../library/notices'
 import type { PostKind } from '../posts'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount } from '../request'
+import { type Words, worded } from '../words'
 
 const groups = ['updates_enabled', 'comments_enabled', 'likes_enabled', 'follows_enabled'] as const
 export type NoticePreferences = Readonly<Record<(typeof groups)[number], boolean>>
@@ -16,7 +17,7 @@ export type NoticePreferences = Readonly<Record<(typeof groups)[number], boolean
 interface Telling {
   readonly type: 'update' | 'booklist' | 'annotation' | 'comment' | 'like' | 'follow' | 'system'
   /** In Chinese and in English; of who did it, and of what it is about. */
-  readonly says: readonly [string, string]
+  readonly says: Words
   /** Its kind, and the field that holds the id of what it is about. */
   readonly leadsTo?: readonly [kind: string, field: string]
 }
@@ -108,7 +109,6 @@ export const notificationsArea: Area = (app, state) => {
   function answer(c: Context, notice: Notice) {
     const { event, aboutId } = notice
     const { type, says, leadsTo } = tellings[event]
-    const language = isAskedInChinese(c) ? 0 : 1
     const actor = notice.actorId ? userOf(c, state, notice.actorId) : null
     const work = aboutId ? workOf(aboutId) : null
     const about = work?.title ?? state.booklists().find(({ id }) => id === aboutId)?.title ?? ''
@@ -118,8 +118,10 @@ export const notificationsArea: Area = (app, state) => {
     return {
       id: notice.id,
       type,
-      title: says[language].replace('{name}', actor?.display_name ?? '').replace('{title}', about),
-      body: isUpdate ? (work?.chapters().at(-1)?.title ?? '') : event === 'comment_refused' ? refusal[language] : '',
+      title: worded(c, says)
+        .replace('{name}', actor?.display_name ?? '')
+        .replace('{title}', about),
+      body: isUpdate ? (work?.chapters().at(-1)?.title ?? '') : event === 'comment_refused' ? worded(c, refusal) : '',
       work_title: isUpdate ? null : (work?.title ?? null),
       chapter_title: null,
       time: notice.createdAt,

@@ -1,6 +1,5 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
-import { isAskedInChinese } from '../answers/works'
 import { chancesOf } from '../library/ids'
 import { workOf } from '../library/library'
 import { labelled, taxonomy } from '../library/taxonomy'
@@ -48,9 +47,10 @@ export function weeklyStats(c: Context, state: State, account: Account) {
       const tag_seconds = Object.fromEntries([...tagged].map((genre) => [genre, secondsOn(genre)]))
       return { weekday: index + 1, seconds: sum(read), tag_seconds }
     }),
-    tags: labelled(taxonomy().categories, [...new Set(week.flatMap(genresOf))], isAskedInChinese(c)).map(
-      ({ key, label: name }) => ({ key, name }),
-    ),
+    tags: labelled(c, taxonomy().categories, [...new Set(week.flatMap(genresOf))]).map(({ key, label: name }) => ({
+      key,
+      name,
+    })),
     previous_week_seconds: sum(readings.filter(isBetween(monday - 7 * day, monday))),
     streak_days: rows[0] ?? 0,
     longest_streak_days: Math.max(0, ...rows),

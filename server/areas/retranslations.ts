@@ -1,11 +1,11 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
-import { isAskedInChinese } from '../answers/works'
 import type { Area } from '../area'
 import { chapterIn, contentLocale } from '../editions'
 import { chapterOf } from '../library/library'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
+import { worded } from '../words'
 
 /** A run of paragraphs that a reader had translated once more. */
 export interface Variant {
@@ -37,8 +37,8 @@ export const retranslationsArea: Area = (app, state) => {
 
   function answer(c: Context, variant: Variant) {
     const isReady = Date.now() >= variant.startedAt + workMs
-    const [zh, en] = styles[variant.styleKey as keyof typeof styles] ?? ['再译一遍', 'Once more']
-    const wish = variant.instruction || (isAskedInChinese(c) ? zh : en)
+    const style = styles[variant.styleKey as keyof typeof styles] ?? ['再译一遍', 'Once more']
+    const wish = variant.instruction || worded(c, style)
     return {
       variant_id: variant.id,
       thread_id: `${variant.chapterId}-${variant.first}`,
@@ -95,7 +95,7 @@ export const retranslationsArea: Area = (app, state) => {
 
   app.get('/api/v1/reader/retranslation/styles', (c) => {
     const used = own(requiredAccount(c, state)).length
-    const offered = Object.entries(styles).map(([key, names]) => ({ key, name: names[isAskedInChinese(c) ? 0 : 1] }))
+    const offered = Object.entries(styles).map(([key, names]) => ({ key, name: worded(c, names) }))
     return c.json({ styles: offered, limits: { ...limits, rounds_used_today: used } })
   })
 

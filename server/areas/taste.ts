@@ -1,6 +1,5 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
-import { isAskedInChinese } from '../answers/works'
 import type { Area } from '../area'
 import { once } from '../library/files'
 import { workOf } from '../library/library'
@@ -8,6 +7,7 @@ import { labelled, taxonomy } from '../library/taxonomy'
 import type { Work } from '../library/work'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount } from '../request'
+import { worded } from '../words'
 import { privacyAnswer } from './privacy'
 import { requiredWork } from './works'
 
@@ -60,7 +60,7 @@ export const tasteArea: Area = (app, state) => {
     const { likes, dislikes, muted, revision } = state.tastes.of(account)
     const names = { ...interests().categories, ...interests().content }
     const read = state.readings.of(account).flatMap(({ workId }) => workOf(workId)?.genres ?? [])
-    const named = (keys: readonly string[]) => labelled(names, [...new Set(keys)], isAskedInChinese(c))
+    const named = (keys: readonly string[]) => labelled(c, names, [...new Set(keys)])
     const { personalized_recommendation_enabled, personalized_recommendation_blocked_reason } = privacyAnswer(
       state,
       account,
@@ -136,22 +136,21 @@ export const tasteArea: Area = (app, state) => {
   app.get('/api/v1/reader/onboarding/interests', (c) => {
     const { revision: preference_revision } = state.tastes.of(requiredAccount(c, state))
     const { categories, content } = interests()
-    const isChinese = isAskedInChinese(c)
     const groups = [
       {
         group_key: 'categories',
-        label: isChinese ? '想读什么' : 'Kinds of books',
+        label: worded(c, ['想读什么', 'Kinds of books']),
         names: categories,
         collapsed: false,
       },
-      { group_key: 'content', label: isChinese ? '再细一点' : 'More closely', names: content, collapsed: true },
+      { group_key: 'content', label: worded(c, ['再细一点', 'More closely']), names: content, collapsed: true },
     ]
     return c.json({
       max_selections: mostInterests,
-      notice: isChinese ? '随时可以在“我的”里修改' : 'You can change this at any time',
+      notice: worded(c, ['随时可以在“我的”里修改', 'You can change this at any time']),
       groups: groups.map(({ names, ...group }) => ({
         ...group,
-        options: labelled(names, Object.keys(names), isChinese),
+        options: labelled(c, names, Object.keys(names)),
       })),
       state: { preference_revision },
     })

@@ -1,6 +1,8 @@
+import type { Context } from 'hono'
+import { type Words, worded } from '../words'
 import { dataOf, once } from './files'
 
-type Names = Readonly<Record<string, readonly [chinese: string, english: string]>>
+type Names = Readonly<Record<string, Words>>
 
 export const axes = ['form', 'content', 'domain'] as const
 export type Axis = (typeof axes)[number]
@@ -13,5 +15,5 @@ export interface Label {
   readonly label: string
 }
 
-export const labelled = (names: Names, keys: readonly string[], isChinese: boolean): readonly Label[] =>
-  keys.map((key) => ({ key, label: names[key]?.[isChinese ? 0 : 1] ?? key }))
+export const labelled = (c: Context, names: Names, keys: readonly string[]): readonly Label[] =>
+  keys.map((key) => ({ key, label: names[key] ? worded(c, names[key]) : key }))
