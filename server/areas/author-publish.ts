@@ -9,7 +9,7 @@ import { reviewStateOf } from '../moderation'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
 import type { State } from '../state'
-import { longestBody, tagOf } from './author-works'
+import { isTooLong, tagOf } from './author-works'
 
 const partOf = (body: Body, field: string): Body => {
   const part = body[field]
@@ -29,7 +29,7 @@ function firstChapter(state: State, account: Account, workId: string, locale: st
   const revision = { id: crypto.randomUUID(), no: 1, status: 'published' } as const
   if (draftId === '') {
     const [title, body] = [requiredText(first, 'title'), requiredText(first, 'source_markdown')]
-    if ([...body].length > longestBody(locale)) throw new Refusal(400, 'value_too_long', { field: 'source_markdown' })
+    if (isTooLong(body, locale)) throw new Refusal(400, 'value_too_long', { field: 'source_markdown' })
     const headerAssetId = textIn(first, 'header_asset_id') || null
     if (headerAssetId) state.manuscripts.requiredAsset(account, headerAssetId)
     return { ...revision, title, body, headerAssetId }

@@ -4,7 +4,7 @@ import type { Area } from '../area'
 import { lastRevision, type Manuscript, type Revision, type WrittenChapter } from '../manuscripts'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
-import { longestBody, reviewed } from './author-works'
+import { isTooLong, longestBody, reviewed } from './author-works'
 
 const path = '/api/v1/author/works/:workId/chapters/:chapterId/revisions'
 
@@ -96,7 +96,7 @@ export const authorRevisionsArea: Area = (app, state) => {
     const body = await bodyOf(c)
     const revision = currentDraft(c, place, body)
     const words = { title: textIn(body, 'title'), body: requiredText(body, 'body') }
-    if ([...words.body].length > longestBody(place.manuscript.sourceLocale)) {
+    if (isTooLong(words.body, place.manuscript.sourceLocale)) {
       throw new Refusal(400, 'value_too_long', { field: 'body' })
     }
     const sent = textIn(body, 'header_asset_id')

@@ -91,7 +91,11 @@ export function reviewed(revision: Revision): Revision {
   return { ...revision, status: reviewStateOf(`${revision.title} ${revision.body}`) }
 }
 
-export const longestBody = (locale: string): number => (/^(zh|cn|tw)/i.test(locale) ? 10_000 : 60_000)
+export const longestBody = (locale: string): number => (/^zh/i.test(locale) ? 10_000 : 60_000)
+
+/** However long a chapter may be, no more of it may be Chinese. */
+export const isTooLong = (body: string, locale: string): boolean =>
+  [...body].length > longestBody(locale) || (body.match(/\p{Script=Han}/gu)?.length ?? 0) > 10_000
 
 export interface NewChapter {
   readonly title: string
@@ -107,7 +111,7 @@ export function appendChapters(state: State, manuscript: Manuscript, added: read
   }
   const chapters = added.map(({ title, body, headerAssetId = null }): WrittenChapter => {
     if (body.trim() === '') throw new Refusal(400, 'field_required', { field: 'body' })
-    if ([...body].length > longestBody(manuscript.sourceLocale)) {
+    if (isTooLong(body, manuscript.sourceLocale)) {
       throw new Refusal(400, 'value_too_long', { field: 'body' })
     }
     const first: Revision = { id: crypto.randomUUID(), no: 1, status: 'draft', title, body, headerAssetId }

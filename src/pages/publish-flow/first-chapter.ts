@@ -27,24 +27,27 @@ export class FirstChapter {
   /** The name by which the device keeps the picture above it. */
   private readonly headerImage = signal<string | null>(null)
   private readonly importedFile = signal<string | null>(null)
+  /** Ends when the pictures of an earlier day are there. */
+  restored: Promise<void> = Promise.resolve()
 
   constructor(private readonly core: PublishCore) {
     this.images = new ChapterImages(core.api)
     core.keep({
-      write: () => ({ imported_file: this.importedFile.value }),
+      write: () => ({ chapter_title: this.title.value, imported_file: this.importedFile.value }),
+      // What was written stays there while the author tries a book file.
       draft: () => ({
         ...(core.form.value !== 'book' && { title: this.title.value }),
-        body: core.form.value === 'book' ? '' : this.body.value,
+        body: this.body.value,
         headerImage: this.headerImage.value,
         illustrations: [...ChapterIllustrations.digestsIn(this.body.value)],
       }),
-      read: ({ imported_file }, draft) => {
-        this.title.value = core.form.peek() === 'book' ? '' : (draft?.title ?? '')
+      read: ({ chapter_title, imported_file }, draft) => {
+        this.title.value = typeof chapter_title === 'string' ? chapter_title : (draft?.title ?? '')
         this.body.value = draft?.body ?? ''
         this.headerImage.value = draft?.headerImage ?? null
         this.importedFile.value = typeof imported_file === 'string' ? imported_file : null
         this.images.begin()
-        void this.showPictures()
+        this.restored = this.showPictures()
       },
     })
   }
@@ -78,6 +81,13 @@ export class FirstChapter {
     if (this.core.isClosed.peek()) return
     this.images.removeHeader()
     this.headerImage.value = null
+  }
+
+  /** Whether the device has lost the picture above the chapter; from then on there is none. */
+  forgetLostHeader(): boolean {
+    const isLost = this.headerImage.peek() !== null && !this.images.hasHeader.peek()
+    if (isLost) this.headerImage.value = null
+    return isLost
   }
 
   keepIllustration = async (digest: string, picture: ChosenPicture): Promise<void> => {

@@ -82,6 +82,8 @@ export class ImportedBook {
 
   /** It may still come. */
   readonly isAwaited = computed(() => this.pendingId.value !== null && !this.isGone.value)
+  /** The draft is of a book that has to be chosen again. */
+  readonly isLost = computed(() => this.pendingId.value !== null && this.isGone.value)
 
   toggle = (chapterDraftId: string): void => {
     if (!this.core.isClosed.peek()) this.excluded.toggle(chapterDraftId)
@@ -118,7 +120,11 @@ export class ImportedBook {
         const session = await this.imports.session(id).ask(isCurrent)
         const chapters = session.isReady ? await this.imports.chapters(id, isCurrent) : []
         if (!isCurrent()) return
-        if (chapters.length === 0) throw new BackendApiError({ code: 'session_not_ready', message: '' })
+        // A short book has none left once its first chapter has become a work.
+        const isSpent = session.isReady && session.targetWorkId !== null
+        if (chapters.length === 0 && !isSpent) {
+          throw new BackendApiError({ httpStatus: 410, code: 'session_not_ready', message: '' })
+        }
         this.session.value = session
         this.chapters.value = chapters
         this.pendingId.value = null

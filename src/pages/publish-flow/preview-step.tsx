@@ -32,9 +32,11 @@ export function PreviewStep({ controller }: Props) {
 
 function BookPreview({ controller }: Props) {
   const text = useText(VarnelPublishFlowPageText)
-  const { selected, preview } = controller.book
+  const { selected, preview, session, isAwaited, error } = controller.book
   const chapter = preview.chapter.value
   const index = preview.index.value
+  const isLoading = preview.isLoading.value || (isAwaited.value && !error.value)
+  const retry = () => void (session.peek() ? preview.select(index) : controller.loadCatalog())
   const choose = async () => {
     const options = selected.peek().map(({ title }, value) => ({ label: title.trim() || text.publishUntitled, value }))
     const place = await VarnelSheet.options({ title: text.bookSwitchChapter, options, selected: index })
@@ -51,12 +53,12 @@ function BookPreview({ controller }: Props) {
           data-key="publish-flow-switch-chapter"
         />
       </div>
-      {!chapter && preview.isLoading.value && <VarnelSkeleton height={128} />}
-      {!chapter && !preview.isLoading.value && (
+      {!chapter && isLoading && <VarnelSkeleton height={128} />}
+      {!chapter && !isLoading && (
         <VarnelPageState
           drawing="letter"
           title={text.bookPreviewFailed}
-          action={{ label: text.catalogRetry, onPress: () => void preview.select(index) }}
+          action={{ label: text.catalogRetry, onPress: retry }}
           compact
         />
       )}

@@ -91,11 +91,6 @@ export class PublishCore {
     return JSON.stringify(this.contents())
   }
 
-  /** What is read back by `release`, beside the draft: the request under way. */
-  get release(): Json {
-    return find(draftStore).release(this.draft.id, this.draft.userId)
-  }
-
   /** Writes everything down now. */
   save = (): void => {
     this.draft.changed(this.toDraft)
@@ -116,10 +111,10 @@ export class PublishCore {
     if (this.published.peek()) return null
     const { draft: fields, ...release } = this.contents()
     const draft = newDraft({ id: this.draft.id, ...fields })
-    const isEmpty = this.form.peek() === 'book' ? !release.book_session : !`${draft.title}${draft.body}`.trim()
-    if (isEmpty) return null
-    const { userId } = this.draft
-    find(draftStore).saveRelease(draft.id, { ...this.release, ...release }, userId)
+    const { pending, book_session, cover_file, chapter_title } = release
+    const isEmpty = !`${chapter_title}${draft.body}`.trim()
+    if (isEmpty && !pending && !book_session && !cover_file && !draft.headerImage) return null
+    find(draftStore).saveRelease(draft.id, release, this.draft.userId)
     this.savedAt.value = draft.updatedAt
     return draft
   }

@@ -88,6 +88,44 @@ it('publishes once though the answer got lost and the app was closed', async () 
   expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
 })
 
+it('takes a tag that the server has dropped since for no change of the request under way', async () => {
+  const flow = await written()
+  flow.sorting.presetTags.value = ['dropped']
+  server.next(path, { drop: 'answer', times: 'always' })
+  await inNoTime(flow.next)
+  server.recover()
+  const { id } = flow.core.draft
+  flow.close()
+  const again = await open(id)
+  await again.next()
+  expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+})
+
+it('keeps what was written while its author tries a book file', async () => {
+  const flow = await open()
+  flow.chapter.title.value = 'Harbour lights'
+  flow.chapter.body.value = 'It rained.'
+  flow.core.save()
+  flow.selectForm('book')
+  flow.close()
+  const again = await open(flow.core.draft.id)
+  again.selectForm('serial')
+  expect([again.chapter.title.value, again.chapter.body.value]).toEqual(['Harbour lights', 'It rained.'])
+})
+
+it('publishes no chapter without the picture that the device has lost, before its author knows', async () => {
+  const flow = await written()
+  const { id, userId } = flow.core.draft
+  const draft = find(draftStore).find(id)!
+  flow.close()
+  find(draftStore).save({ ...draft, headerImage: 'header-1' }, userId)
+  const again = await open(id)
+  await again.next()
+  expect([errorOf(again), works('Harbour lights')]).toEqual([expect.stringContaining('picture is gone'), []])
+  await again.next()
+  expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+})
+
 it('sends no other text while the first may have become a work', async () => {
   const flow = await written()
   server.next(path, { drop: 'answer', times: 'always' })
@@ -104,6 +142,34 @@ it('sends nothing when it can’t be told which works there are', async () => {
   server.next('/api/v1/author/works', { status: 500, times: 'always' })
   await flow.next()
   expect([errorOf(flow), server.log.some((request) => request.path === path)]).toEqual([expect.any(String), false])
+})
+
+/** A book file on the last step. */
+async function imported(text: string) {
+  const flow = await open()
+  flow.selectForm('book')
+  vi.mocked(pickFile).mockResolvedValueOnce(new File([text], 'Lamps.txt'))
+  await flow.book.pick()
+  await flow.next()
+  await flow.next()
+  flow.sorting.toggleBookTag('form', 'novel')
+  flow.sorting.toggleBookTag('content', 'adventure')
+  flow.rights.isDeclared.value = true
+  await flow.next()
+  return flow
+}
+
+it('finishes a book of one chapter whose answer got lost before the app was closed', async () => {
+  const flow = await imported('# Chapter one\n\nIt rained.')
+  server.next(path, { drop: 'answer', times: 'always' })
+  await inNoTime(flow.next)
+  server.recover()
+  const { id } = flow.core.draft
+  expect(find(draftStore).find(id)?.title).toBe('Lamps')
+  flow.close()
+  const again = await open(id)
+  await again.next()
+  expect([errorOf(again), again.publishing.result.value?.isPublished, works('Lamps').length]).toEqual([null, true, 1])
 })
 
 it.each([

@@ -38,7 +38,7 @@ export class PublishFlowController extends PageController {
     this.core = new PublishCore(this, draftId)
     this.core.keep({
       write: () => ({}),
-      draft: () => ({ stepIndex: this.stepSignal.value }),
+      draft: () => ({ stepIndex: this.stepSignal.value, title: this.bookTitle.value }),
       read: (_, draft) => {
         const isBegun = this.core.form.peek() === 'book' || !!draft?.body.trim()
         this.stepSignal.value = isBegun ? (draft?.stepIndex ?? 0) : 0
@@ -63,8 +63,14 @@ export class PublishFlowController extends PageController {
     () => this.core.api.contractProposalsEnabled || this.sorting.catalog.value?.wholeBookImportEnabled === true,
   )
 
+  /** By which its author finds the draft of a book. */
+  private readonly bookTitle = computed(() => {
+    const titles = [this.facts.title.value, this.book.session.value?.suggestedTitle, this.book.fileName.value]
+    return titles.map((title) => title?.trim()).find(Boolean) ?? ''
+  })
+
   readonly longestBody = computed(() =>
-    ContentTextLimits.chapter(VarnelSupportedLanguage.policyLocale(this.facts.language.value)),
+    ContentTextLimits.chapter(VarnelSupportedLanguage.code(this.facts.language.value)),
   )
 
   readonly isUploading = computed(
@@ -102,13 +108,23 @@ export class PublishFlowController extends PageController {
 
   loadCatalog = async (): Promise<void> => {
     await this.sorting.load()
-    await this.book.resume()
+    // A request under way stays as it was.
+    if (!this.publishing.isPending.peek()) this.sorting.dropUnknown()
+    await this.resumeBook()
+    if (this.stepSignal.peek() > 1) void this.rights.lookForDuplicates()
   }
 
   /** From the device, since another tab has written it. */
   read = (): void => {
     this.core.read()
-    void this.book.resume()
+    void this.resumeBook()
+  }
+
+  private async resumeBook(): Promise<void> {
+    await this.book.resume()
+    if (this.core.form.peek() !== 'book') return
+    if (this.book.isLost.peek() && !this.publishing.isPending.peek()) this.stepSignal.value = 0
+    if (publishSteps[this.stepSignal.peek()] === 'preview') void this.book.preview.select(0)
   }
 
   selectForm = (form: WorkForm): void => {
@@ -118,6 +134,9 @@ export class PublishFlowController extends PageController {
 
   next = async (): Promise<void> => {
     if (this.publishing.result.peek()) return this.leaveOrRetry()
+    if (!this.sorting.catalog.peek() && !this.sorting.isLoading.peek()) void this.loadCatalog()
+    const isLast = publishSteps[this.stepSignal.peek()] === 'publish'
+    if (isLast && this.publishing.isUnchanged()) return this.publishing.publish()
     const problem = this.contentProblem.peek() ?? this.problemOfStep()
     if (problem) return VarnelToast.show(VarnelInlineError.value(problem))
     const step = publishSteps[this.stepSignal.peek()]

@@ -41,9 +41,16 @@ const importedIn = ({ command }: PendingPublish): string | null =>
   jsonTrimmedOrNull(JSON.parse(command).first_chapter, 'import_draft_id')
 
 /** The server has read the command and won't have it: the next one is another. */
-const isForGood = (failure: Failure): boolean =>
+const isForGood = (failure: Failure, isFirstTry: boolean): boolean =>
   isPictureGone(failure) ||
-  (failure instanceof BackendApiError && (failure.httpStatus === 400 || failure.code === 'rights_proof_not_ready'))
+  (failure instanceof BackendApiError &&
+    ((isFirstTry && failure.httpStatus === 400) || failure.code === 'rights_proof_not_ready'))
+
+function pendingIn(json: unknown): PendingPublish | null {
+  if (!isJsonObject(json)) return null
+  const [key, command, words] = ['key', 'command', 'words'].map((field) => jsonTrimmedOrNull(json, field))
+  return key && command && words ? { key, command, words, workIds: trimmedTexts('workIds')(json) } : null
+}
 
 /**
  * Makes a work of the draft, once. The request is on the device before it leaves, and goes out again as it was until the
@@ -55,32 +62,50 @@ export class Publishing {
   /** The author has tried, and something is missing: that is followed while they mend it. */
   private readonly showsProblem = signal(false)
   readonly rest: BookRest
+  /** This tab remembers it even when another one, which had the draft before, has finished and removed it. */
+  private readonly pending = signal<PendingPublish | null>(null)
 
   constructor(private readonly flow: PublishFlowController) {
     this.rest = new BookRest(flow)
+    flow.core.keep({
+      write: () => ({ pending: this.pending.value }),
+      read: ({ pending }) => {
+        this.pending.value = pendingIn(pending)
+      },
+    })
   }
+
+  /** A request is out whose answer nobody knows. */
+  readonly isPending = computed(() => this.pending.value !== null)
 
   readonly error = computed(() => this.trouble.value ?? (this.showsProblem.value ? this.flow.problem.value : null))
 
   publish = async (): Promise<void> => {
     const { core, problem, book } = this.flow
     if (core.isClosed.peek() || this.flow.isUploading.peek()) return
-    if (core.form.peek() === 'book') await book.resume()
-    if (book.isAwaited.peek() || core.isClosed.peek()) {
-      this.trouble.value = book.error.peek()
+    if (!core.isCurrent()) {
+      this.trouble.value = say((text) => text.sessionExpired)
       return
     }
+    if (core.form.peek() === 'book') {
+      await book.resume()
+      if (core.isClosed.peek()) return
+      if (book.isAwaited.peek()) {
+        this.trouble.value = book.error.peek() ?? book.problem.peek()
+        return
+      }
+    }
     core.save()
-    const pending = this.pending
-    const isUnchanged = pending?.words === this.words && !this.hasOtherFirst(pending)
+    const pending = this.pending.peek()
+    const isUnchanged = this.isUnchanged()
     this.trouble.value = null
     this.showsProblem.value = !isUnchanged
     if (!isUnchanged && problem.peek()) return
     core.isPublishing.value = true
     try {
       const sent = pending && isUnchanged ? pending : await this.prepare(pending)
-      const result = sent && (await this.send(sent))
-      if (sent && result && core.isCurrent()) await this.finish(result, sent)
+      const result = sent && (await this.send(sent, { isNew: sent !== pending }))
+      if (result && core.isCurrent()) await this.finish(result)
     } catch (thrown) {
       this.explain(asFailure(thrown))
     } finally {
@@ -88,9 +113,15 @@ export class Publishing {
     }
   }
 
+  /** The request under way still says what the draft says: it only has to be sent again. */
+  isUnchanged(): boolean {
+    const pending = this.pending.peek()
+    return pending?.words === this.words && !this.hasOtherFirst(pending)
+  }
+
   /** Which chapters of a book come after the first is no part of the command. */
   private get words(): string {
-    const { book_excluded: _, ...words } = JSON.parse(this.flow.core.words)
+    const { book_excluded: _, pending: __, ...words } = JSON.parse(this.flow.core.words)
     return JSON.stringify(words)
   }
 
@@ -102,16 +133,9 @@ export class Publishing {
     return isThere && selected.peek()[0]?.chapterDraftId !== sent
   }
 
-  private get pending(): PendingPublish | null {
-    const { pending } = this.flow.core.release
-    if (!isJsonObject(pending)) return null
-    const [key, command, words] = ['key', 'command', 'words'].map((field) => jsonTrimmedOrNull(pending, field))
-    return key && command && words ? { key, command, words, workIds: trimmedTexts('workIds')(pending) } : null
-  }
-
   private keep(pending: PendingPublish | null): void {
-    const { core } = this.flow
-    find(draftStore).saveRelease(core.draft.id, { ...core.release, pending }, core.draft.userId)
+    this.pending.value = pending
+    this.flow.core.save()
   }
 
   /** Null when the author would rather not, or nobody can say what has become of the former request. */
@@ -122,11 +146,9 @@ export class Publishing {
     const firstChapter = await this.firstChapter()
     if (!firstChapter || !core.isCurrent()) return null
     const command = publishCommandOf(this.flow, firstChapter)
-    core.save()
     const pending = { key: newIdempotencyKey(), command, words: this.words, workIds }
     this.keep(pending)
-    await find(draftStore).saved(core.draft.id, core.draft.userId)
-    return core.isCurrent() ? pending : null
+    return pending
   }
 
   private async mayReplace({ workIds: before }: PendingPublish, workIds: readonly string[]): Promise<boolean> {
@@ -149,12 +171,17 @@ export class Publishing {
   /** Null when one of its pictures can't be had. */
   private async firstChapter() {
     const { core, chapter, facts } = this.flow
+    await Promise.all([chapter.restored, facts.restored])
     const cover = facts.coverAssetId.peek()
     if (cover && !(await core.api.isReviewableAsset(cover)) && !(await facts.sendCoverAgain())) {
       this.trouble.value = facts.coverError.peek()
       return null
     }
     if (core.form.peek() === 'book') return { importDraftId: await this.rest.prepare() }
+    if (chapter.forgetLostHeader()) {
+      this.trouble.value = say((text) => text.missingDraftImage('chapter_header'))
+      return null
+    }
     try {
       const headerAssetId = await chapter.images.uploadHeader()
       return { title: chapter.title.peek(), body: chapter.body.peek(), headerAssetId }
@@ -165,9 +192,20 @@ export class Publishing {
     }
   }
 
-  private async send(pending: PendingPublish, hasNewPictures = false): Promise<AuthorPublishResult | null> {
+  private async send(
+    pending: PendingPublish,
+    { isNew, hasNewPictures = false }: { readonly isNew: boolean; readonly hasNewPictures?: boolean },
+  ): Promise<AuthorPublishResult | null> {
     const { core } = this.flow
-    const sent = await sendAgain(() => core.api.publish(pending.command, pending.key), true)
+    await find(draftStore).saved(core.draft.id, core.draft.userId)
+    // Another tab may have taken the draft, and knows nothing of a request that it hasn't read.
+    if (!core.isCurrent() || !core.draft.isHere.peek()) return null
+    let tries = 0
+    const publish = () => {
+      tries++
+      return core.api.publish(pending.command, pending.key)
+    }
+    const sent = await sendAgain(publish, true)
     if (!core.isCurrent()) return null
     if (sent.end === 'unknown') {
       this.trouble.value = () => textNow(VarnelSendingText).unsure
@@ -182,9 +220,9 @@ export class Publishing {
     const isTaken = failure instanceof BackendApiError && failure.code === 'asset_unavailable'
     if (!hasNewPictures && (isPictureGone(failure) || (isTaken && (await this.isNothingNew(pending))))) {
       const renewed = await this.withNewPictures(pending)
-      return renewed && this.send(renewed, true)
+      return renewed && this.send(renewed, { isNew: true, hasNewPictures: true })
     }
-    if (isForGood(failure)) this.keep(null)
+    if (isForGood(failure, isNew && tries === 1)) this.keep(null)
     throw failure
   }
 
@@ -205,17 +243,17 @@ export class Publishing {
     chapter.body.value = body
     const firstChapter = await this.firstChapter()
     if (!firstChapter || !core.isCurrent()) return null
-    core.save()
     const command = publishCommandOf(this.flow, firstChapter)
     const pending = { ...refused, key: newIdempotencyKey(), command, words: this.words }
     this.keep(pending)
-    await find(draftStore).saved(core.draft.id, core.draft.userId)
     return pending
   }
 
   /** What the work is still to get is on the device before the draft goes. */
-  private async finish(result: AuthorPublishResult, sent: PendingPublish): Promise<void> {
+  private async finish(result: AuthorPublishResult): Promise<void> {
     const { core, facts } = this.flow
+    // Its pictures may have been sent anew.
+    const sent = this.pending.peek()!
     await core.api.verifyResult(result)
     const rest: PendingBookAppend | null = core.form.peek() === 'book' ? await this.rest.owed(importedIn(sent)) : null
     if (!core.isCurrent()) return

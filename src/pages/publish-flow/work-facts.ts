@@ -31,6 +31,8 @@ export class WorkFacts {
   /** The cover with the server, and on the device. */
   readonly coverAssetId = signal<string | null>(null)
   readonly coverFile = signal<string | null>(null)
+  /** Ends when the cover of an earlier day is there. */
+  restored: Promise<void> = Promise.resolve()
 
   constructor(private readonly core: PublishCore) {
     core.keep({
@@ -51,7 +53,7 @@ export class WorkFacts {
         this.aiLevel.value = aiLevels.find((it) => it === release.ai) ?? 'l0'
         this.coverAssetId.value = jsonTrimmedOrNull(release, 'cover_asset_id')
         this.coverFile.value = jsonTrimmedOrNull(release, 'cover_file')
-        void this.showCover()
+        this.restored = this.showCover()
       },
     })
   }
@@ -61,17 +63,20 @@ export class WorkFacts {
     const picture = await pickPicture()
     if (!picture || this.core.isClosed.peek()) return
     const file = await this.core.draft.pictures.keepHeader(await bytesOf(picture))
+    if (!this.core.isCurrent() || this.core.isClosed.peek()) return
     if (await this.sendCover(picture)) {
       this.cover.value = picture
       this.coverFile.value = file
     }
   }
 
-  /** The server has forgotten the picture. False when it can't be sent anew. */
+  /** The server has forgotten the picture. False when it can't be sent anew; one that is lost here too is given up. */
   sendCoverAgain = async (): Promise<boolean> => {
     const cover = this.cover.peek()
     if (cover) return this.sendCover(cover)
     this.coverError.value = () => textNow(VarnelPublishFlowPageText).missingDraftImage('work_cover')
+    this.coverAssetId.value = null
+    this.coverFile.value = null
     return false
   }
 

@@ -15,6 +15,7 @@ import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
+import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import type { PublishCore } from './publish-core'
 import type { WorkFacts } from './work-facts'
 import type { WorkSorting } from './work-sorting'
@@ -107,7 +108,8 @@ export class WorkRights {
     if (!isWanted) return this.lookups.drop()
     const ask = async (isCurrent: () => boolean) => {
       await new Promise((resolve) => setTimeout(resolve, restTime))
-      return this.core.api.publicDomainDuplicates(title, this.facts.language.peek()).ask(isCurrent)
+      const locale = VarnelSupportedLanguage.policyLocale(this.facts.language.peek())
+      return this.core.api.publicDomainDuplicates(title, locale).ask(isCurrent)
     }
     await this.lookups.run(ask, (duplicates) => {
       this.duplicates.value = duplicates

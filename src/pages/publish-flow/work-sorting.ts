@@ -61,14 +61,21 @@ export class WorkSorting {
   load = (): Promise<void> =>
     this.loads.show(this.core.api.catalog(), (catalog) => {
       this.catalog.value = catalog
-      const known = (keys: readonly string[], items: readonly AuthorCatalogItem[]) =>
-        keys.filter((key) => items.some((item) => item.key === key))
-      this.categoryKeys.value = known(this.categoryKeys.peek(), catalog.categories)
-      this.presetTags.value = known(this.presetTags.peek(), catalog.tags)
     })
+
+  /** Drops what the catalogue doesn't offer any more. */
+  dropUnknown = (): void => {
+    const catalog = this.catalog.peek()
+    if (!catalog) return
+    const known = (keys: readonly string[], items: readonly AuthorCatalogItem[]) =>
+      keys.filter((key) => items.some((item) => item.key === key))
+    this.categoryKeys.value = known(this.categoryKeys.peek(), catalog.categories)
+    this.presetTags.value = known(this.presetTags.peek(), catalog.tags)
+  }
 
   /** Why the work can't go out as it is sorted. */
   readonly problem = computed((): VarnelInlineError | null => {
+    if (!this.catalog.value) return this.failure.value ?? (() => textNow(VarnelErrorText).requestFailed)
     if (this.usesBookTags.value) {
       if (this.bookTags.value.formKey === null) return () => textNow(VarnelBookTagText).formRequired
       return BookTagSelection.isCompleteForPublish(this.bookTags.value)
