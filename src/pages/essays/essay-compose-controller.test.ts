@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
+import { returnToMainPage } from '../../common/guest/guest-navigation'
 import { blankPage, inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
@@ -56,6 +57,25 @@ it('changes an essay, keeps the topics that its words never named, and stays whe
   const { plainText, topics } = await find(readerEssayApi).detail(essayId).ask()
   expect([plainText, topics.map(({ displayName }) => displayName)]).toEqual(['一 #灯', ['灯', '海']])
   expect(navigator.currentRoute).toBe('/')
+})
+
+it('keeps an essay whose author is signed out while they write, until they are done with it', async () => {
+  const { essayId } = await find(readerEssayApi).create({ title: null, blocks: [{ text: '一' }], topics: [] })
+  for (const id of [undefined, essayId]) {
+    const essay = await open(id)
+    await vi.waitFor(() => expect(essay.isLoading.value).toBe(false))
+    essay.title.value = '夜'
+    essay.text.value = '一直写到天亮'
+    storage.clearAuthToken()
+    returnToMainPage()
+    await signInTestReader(storage)
+    const again = await open(id)
+    await vi.waitFor(() => expect(again.isLoading.value).toBe(false))
+    expect([again.title.peek(), again.text.peek(), again.hasChanges()]).toEqual(['夜', '一直写到天亮', true])
+    await again.publish()
+    returnToMainPage()
+  }
+  expect((await open()).text.peek()).toBe('')
 })
 
 it('writes topics where the author is, up to five', async () => {

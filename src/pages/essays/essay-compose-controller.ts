@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals'
+import { computed, type Signal, signal } from '@preact/signals'
 import type { ReaderEssay } from '../../api/essays/essay'
 import { type ReaderEssayInput, readerEssayApi } from '../../api/essays/reader-essay-api'
 import { bytesOf, pictureEndings, preparedPicture } from '../../common/authoring/pick-picture'
@@ -22,6 +22,7 @@ import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { type EssayPart, EssayPicture, essayBlocks, movedParts, openEssayText } from './essay-text'
 import { EssayTopics } from './essay-topics'
+import { LeftEssay } from './left-essay'
 
 export const longestTitle = 40
 export const longestText = 5000
@@ -41,7 +42,8 @@ export class EssayComposeController extends PageController {
   private readonly opened = signal({ title: '', text: '', topics: [] as readonly string[] })
   private openedParts: readonly EssayPart[] = []
   private parts: readonly EssayPart[] = []
-  private readonly isLoaded
+  private readonly isLoaded: Signal<boolean>
+  private readonly left: LeftEssay
   /** While the pictures are being sent: how many have arrived, of how many. */
   readonly uploads = signal<{ readonly done: number; readonly total: number } | null>(null)
   private readonly pictureTrouble = signal<VarnelInlineError | null>(null)
@@ -50,7 +52,8 @@ export class EssayComposeController extends PageController {
 
   constructor(readonly essayId?: string) {
     super()
-    this.isLoaded = signal(essayId === undefined)
+    this.left = new LeftEssay(essayId)
+    this.isLoaded = signal(essayId === undefined && !this.left.isThere())
     this.topics = new EssayTopics(this, this.text)
     this.sending = new Sending('EssayComposeController', {
       ...(essayId === undefined
@@ -62,12 +65,14 @@ export class EssayComposeController extends PageController {
         const words = { essay_topic_invalid: topicInvalid, essay_not_editable: notEditable }
         return failure instanceof BackendApiError ? (words[failure.code as keyof typeof words] ?? null) : null
       },
+      place: `essay.${essayId ?? 'new'}`,
     })
     this.watch(
       () => this.text.value,
       (text) => this.follow(text),
     )
-    if (essayId !== undefined) void this.load()
+    this.onClose(this.keepUnsent)
+    if (!this.isLoaded.peek()) void this.load()
   }
 
   readonly isNew = computed(() => this.essayId === undefined)
@@ -89,16 +94,56 @@ export class EssayComposeController extends PageController {
   )
 
   load = (): Promise<void> =>
-    this.loads.run(this.api.detail(this.essayId!).ask, (essay) => {
-      const { title, blocks, topics } = essay.pendingEdit ?? essay
-      const { text, parts } = openEssayText(blocks)
-      this.openedParts = this.parts = parts
-      this.opened.value = { title: title ?? '', text, topics: topics.map(({ displayName }) => displayName) }
-      this.title.value = title ?? ''
-      this.text.value = text
-      this.pictures.value = parts.flatMap((part) => ('picture' in part ? part.picture : []))
-      this.isLoaded.value = true
-    })
+    this.loads.run(
+      async () => ({
+        essay: this.essayId === undefined ? null : await this.api.detail(this.essayId).ask(),
+        left: await this.left.read(),
+      }),
+      ({ essay, left }) => {
+        if (essay) this.open(essay)
+        if (left) this.takeUp(left)
+        this.isLoaded.value = true
+      },
+    )
+
+  private open(essay: ReaderEssay): void {
+    const { title, blocks, topics } = essay.pendingEdit ?? essay
+    const { text, parts } = openEssayText(blocks)
+    this.openedParts = this.parts = parts
+    this.opened.value = { title: title ?? '', text, topics: topics.map(({ displayName }) => displayName) }
+    this.title.value = title ?? ''
+    this.text.value = text
+    this.pictures.value = parts.flatMap((part) => ('picture' in part ? part.picture : []))
+  }
+
+  /** As its author had it when the page closed on them. */
+  private takeUp({ title, text, ends, pictures }: NonNullable<Awaited<ReturnType<LeftEssay['read']>>>): void {
+    const opened = this.pictures.peek()
+    this.title.value = title
+    this.text.value = text
+    if (ends.length === this.parts.length) {
+      this.parts = this.parts.map((part, index) => ('end' in part ? { ...part, end: ends[index]! } : part))
+    }
+    this.pictures.value = pictures.map(
+      (picture) => opened.find(({ imageId }) => imageId !== null && imageId === picture.imageId) ?? picture,
+    )
+    this.hasNewPictures.value = true
+  }
+
+  private keepUnsent = (): void => {
+    if (this.isDone || !this.isLoaded.peek()) return
+    const ends = this.parts.map((part) => ('end' in part ? part.end : 0))
+    const written = { title: this.title.peek(), text: this.text.peek(), ends }
+    if (this.hasChanges()) void this.left.keep(written, this.pictures.peek())
+    else this.left.forget()
+  }
+
+  /** Published, or given up on purpose. */
+  private end(): void {
+    this.isDone = true
+    this.left.forget()
+  }
+  private isDone = false
 
   addPictures = async (): Promise<void> => {
     const text = textNow(VarnelEssaysPageText)
@@ -131,7 +176,9 @@ export class EssayComposeController extends PageController {
   publish = async (): Promise<void> => {
     if (!this.canPublish.peek() || !(await this.uploadPictures())) return
     const sent = await this.sending.run(this.written())
-    if (sent?.end === 'done' && !this.isClosed) this.finish(sent.answer)
+    if (sent?.end !== 'done') return
+    this.end()
+    if (!this.isClosed) this.finish(sent.answer)
   }
 
   override hasChanges(): boolean {
@@ -156,7 +203,9 @@ export class EssayComposeController extends PageController {
       cancelLabel: text.keepEditing,
       danger: true,
     })
-    if (isSure) navigator.closePageOf(this)
+    if (!isSure) return
+    this.end()
+    navigator.closePageOf(this)
   }
 
   /** The pictures stay between the words where they were. */
