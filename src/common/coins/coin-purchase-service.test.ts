@@ -7,9 +7,10 @@ import { type CoinStore, CoinStoreFailure, type CoinStorePurchase } from '../../
 import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { CoinPurchaseService } from './coin-purchase-service'
 
+vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const ordersPath = '/api/v1/reader/coins/orders'
-const purchase = { packageKey: 'coins_300', coins: 300, region: 'US' }
+const purchase = { packageKey: 'coins_300', storeProductId: 'varnel.coins.300', coins: 300, region: 'US' }
 let server: LocalServer
 let storage: LocalStorageService
 
@@ -115,4 +116,32 @@ it('finishes a purchase in a store only when its coins have come, also after a r
   const shop = new CoinPurchaseService(storeThatSells(sold))
   await vi.waitFor(() => expect(sold).toEqual([]), 8000)
   expect([coins() - before, shop.open.value]).toEqual([300, null])
+})
+
+it('can sell again after a restart when the reader left the store without paying', async () => {
+  const idle: CoinStore = { ...storeThatSells([]), buy: async () => {} }
+  const before = new CoinPurchaseService(idle)
+  await before.buy({ ...purchase, region: '' })
+  expect(before.canBuy.value).toBe(false)
+  const shop = new CoinPurchaseService(idle)
+  await vi.waitFor(() => expect([shop.open.value, shop.canBuy.value]).toEqual([null, true]))
+})
+
+it('buys nothing in a store at another price than the reader saw', async () => {
+  const sold: CoinStorePurchase[] = []
+  const shop = new CoinPurchaseService(storeThatSells(sold))
+  await shop.buy({ ...purchase, storeProductId: 'varnel.coins.60', region: '' })
+  expect([sold, shop.open.value, shop.failure.value]).toEqual([[], null, expect.any(CoinStoreFailure)])
+})
+
+it('keeps no order open for which there is no safe page to pay on', async () => {
+  storage = await startTestDevice(async (request) => {
+    const answer = await server.fetch(request)
+    return new Response((await answer.text()).replace('"checkout_url":"https:', '"checkout_url":"http:'), answer)
+  })
+  await signInTestReader(storage)
+  const shop = new CoinPurchaseService()
+  expect(await shop.buy(purchase)).toBeNull()
+  expect([shop.open.value, shop.isCheckoutMissing.value]).toEqual([null, true])
+  expect(shop.failure.value).toBeInstanceOf(CoinStoreFailure)
 })

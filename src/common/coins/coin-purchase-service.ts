@@ -20,6 +20,8 @@ import { noteSpending } from './wallet-revision'
 
 export interface CoinPurchase {
   readonly packageKey: string
+  /** By which a phone's store knows it, and its price. */
+  readonly storeProductId: string
   readonly coins: number
   /** Where the reader pays; empty in a phone's store, which knows. */
   readonly region: string
@@ -30,7 +32,7 @@ export interface OpenOrder {
   readonly orderId: string
   readonly packageKey: string
   readonly coins: number
-  /** The payment provider's page; null in a phone's store, and when the server named none that can be trusted. */
+  /** The payment provider's page; null in a phone's store. */
   readonly checkoutUrl: string | null
   /** Paid, and somebody looks at the payment. */
   readonly isHeld: boolean
@@ -59,16 +61,27 @@ export class CoinPurchaseService {
   private readonly revision = signal(0)
   private readonly lastFailure = signal<Failure | null>(null)
   private readonly ordering = signal<string | null>(null)
+  private readonly isCheckoutAway = signal(false)
+  /** An order that a phone's store has put off, such as until a parent agrees. */
+  private readonly deferredId = signal<string | null>(null)
   private readonly storePurchases: StorePurchases | null
   readonly channel: CoinClientChannel
 
   private readonly requests = new KeptRequests<CoinPurchase, CoinOrder>('orders', {
     send: async (purchase, idempotencyKey) => {
       const { userId } = find(localStorageService)
+      const isSameAccount = sameAccount()
       const order = await this.api.createOrder(this.channel, purchase.packageKey, idempotencyKey, purchase.region)
       const isIt = order.packageKey === purchase.packageKey && order.storeChannel === coinChannels[this.channel].store
       if (order.orderId === '' || !isIt) throw invalidResponse()
-      this.keep(openOrderOf(order, purchase), userId ?? '')
+      const opened = openOrderOf(order, purchase)
+      const canBePaid = this.store !== null || opened.checkoutUrl !== null || order.status !== 'requires_payment'
+      if (canBePaid) this.keep(opened, userId ?? '')
+      else if (isSameAccount()) {
+        // Nobody will ever pay for it.
+        this.isCheckoutAway.value = true
+        this.lastFailure.value = new CoinStoreFailure('unavailable')
+      }
       return order
     },
     onSettled: (sent) => {
@@ -81,6 +94,7 @@ export class CoinPurchaseService {
     this.storePurchases = store && new StorePurchases(store, this)
     onChange(presentAccount, () => {
       this.lastFailure.value = null
+      this.isCheckoutAway.value = false
     })
     onChange(
       () => this.open.value?.orderId,
@@ -106,7 +120,14 @@ export class CoinPurchaseService {
   readonly failure = computed(() => this.lastFailure.value)
 
   /** Neither an order nor a question about one is open: the reader can't pay twice. */
-  readonly canBuy = computed(() => !this.open.value && !this.isChecking.value && this.ordering.value === null)
+  readonly canBuy = computed(() => {
+    const open = this.open.value
+    const isFree = !open || open.orderId === this.deferredId.value
+    return isFree && !this.isChecking.value && this.ordering.value === null
+  })
+
+  /** The server names no page for the payment that can be trusted. */
+  readonly isCheckoutMissing = computed(() => this.isCheckoutAway.value)
 
   /** Another tab may have ordered meanwhile. */
   look = (): void => void this.revision.value++
@@ -123,7 +144,7 @@ export class CoinPurchaseService {
     if (!isSameAccount()) return null
     if (sent?.end === 'refused') this.lastFailure.value = sent.failure
     if (sent?.end !== 'done') return null
-    if (this.store) await this.handToStore(sent.answer)
+    if (this.store) await this.handToStore(sent.answer, purchase)
     return this.open.peek()
   }
 
@@ -137,7 +158,14 @@ export class CoinPurchaseService {
     } else this.lastFailure.value = end
   }
 
-  private async handToStore(order: CoinOrder): Promise<void> {
+  /** It may never be paid for, and must not keep the reader from buying something else. */
+  defer({ orderId }: OpenOrder): void {
+    this.deferredId.value = orderId
+  }
+
+  private async handToStore(order: CoinOrder, { storeProductId }: CoinPurchase): Promise<void> {
+    // Another product has another price than the one that the reader saw.
+    if (order.storeProductId !== storeProductId) return this.settle(order, new CoinStoreFailure('unavailable'))
     const started = await sendOnce(() => this.store!.buy(order))
     if (started.end !== 'done') this.settle(order, started.failure)
   }

@@ -7,6 +7,7 @@ import { isGuest, presentAccount, sameAccount } from '../../core/present-account
 import { find } from '../../core/registry'
 import { invalidResponse } from '../../net/backend-api-error'
 import { sendAgain } from '../../net/sent'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { type CoinStore, CoinStoreFailure, type CoinStorePurchase } from '../../platform/coin-store'
 import { asFailure, type Failure } from '../../platform/failure'
 import type { OpenOrder } from './coin-purchase-service'
@@ -15,6 +16,7 @@ import { noteSpending } from './wallet-revision'
 interface Orders {
   readonly open: ReadonlySignal<OpenOrder | null>
   readonly settle: (order: Pick<OpenOrder, 'orderId'>, end: 'paid' | Failure) => void
+  readonly defer: (order: OpenOrder) => void
 }
 
 /**
@@ -32,26 +34,40 @@ export class StorePurchases {
     private readonly orders: Orders,
   ) {
     store.listen((purchase) => void this.receive(purchase))
-    onChange(presentAccount, () => void this.recover())
-    void this.recover()
+    onChange(presentAccount, () => void this.begin())
+    listenToLifecycle({ resumed: () => void this.recover() })
+    void this.begin()
   }
 
-  /** Also when the reader comes back to the app. */
-  recover = async (): Promise<void> => {
-    if (isGuest()) return
+  /** An order of which the store knows nothing was left before it was paid. */
+  private async begin(): Promise<void> {
+    const order = this.orders.open.peek()
     const isSameAccount = sameAccount()
-    const left = await this.store.unfinished().catch(() => [])
-    for (const purchase of [...this.unfinished.values(), ...left]) {
-      if (!isSameAccount()) return
+    const left = await this.recover()
+    const isUnpaid = left !== null && !left.some(({ productId }) => productId === order?.productId)
+    if (order && isUnpaid && isSameAccount()) this.orders.settle(order, new CoinStoreFailure('cancelled'))
+  }
+
+  /** What the store had not finished; null when it couldn't say. */
+  private async recover(): Promise<readonly CoinStorePurchase[] | null> {
+    if (isGuest()) return null
+    const isSameAccount = sameAccount()
+    const left = await this.store.unfinished().catch(() => null)
+    for (const purchase of [...this.unfinished.values(), ...(left ?? [])]) {
+      if (!isSameAccount()) return null
       await this.receive(purchase)
     }
+    return left
   }
 
   private async receive(purchase: CoinStorePurchase): Promise<void> {
     const open = this.orders.open.peek()
     const order = open && ['', open.productId].includes(purchase.productId) ? open : null
     const { status, proof, finish } = purchase
-    if (status === 'pending') return
+    if (status === 'pending') {
+      if (order) this.orders.defer(order)
+      return
+    }
     if (status === 'failed' || status === 'cancelled') {
       if (order) this.orders.settle(order, new CoinStoreFailure(status))
       return
@@ -85,8 +101,11 @@ export class StorePurchases {
     const orderId = order?.orderId ?? null
     const sent = await sendAgain(async () => {
       const answer = await this.api.verify(channel, { ...purchase, packageKey, orderId })
+      const { storeChannel, orderId: paidId, packageKey: paidKey } = answer.order
       const isIt =
-        answer.order.storeChannel === coinChannels[channel].store && (!order || answer.order.orderId === orderId)
+        storeChannel === coinChannels[channel].store &&
+        (!order || paidId === orderId) &&
+        (paidKey === '' || paidKey === packageKey)
       if (!answer.credited || !isIt) throw invalidResponse()
       return answer
     })

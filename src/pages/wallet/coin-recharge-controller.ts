@@ -14,6 +14,7 @@ import { carriedAddress } from '../../platform/http-address'
 import { openTabForLater } from '../../platform/tab-for-later'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 
 /** Where the reader paid last. */
 const paymentRegion: AccountRecord<string> = {
@@ -74,7 +75,7 @@ export class CoinRechargeController extends PageController {
   readonly offers = computed(() => this.shop.value?.offers ?? [])
 
   /** The server sells here at all, and to this reader. */
-  readonly isOpen = computed(() => this.shop.value?.catalog.enabled === true)
+  readonly isOpen = computed(() => this.shop.value?.catalog.enabled === true && !this.purchases.isCheckoutMissing.value)
   readonly needsAge = computed(() => this.shop.value?.catalog.enabled === false && this.isAdult.value === false)
 
   load = async (): Promise<void> => {
@@ -91,7 +92,8 @@ export class CoinRechargeController extends PageController {
 
   /** Called from the tap itself: only then does the browser open a tab for the payment. */
   buy = async ({ item }: CoinOffer): Promise<void> => {
-    if (!this.isOpen.peek() || !this.purchases.canBuy.peek()) return
+    if (!this.purchases.canBuy.peek()) return
+    if (!this.isOpen.peek()) return VarnelToast.show(textNow(VarnelCoinRechargePageText).placeholder)
     const tab = this.usesRegion ? openTabForLater(textNow(VarnelCoinRechargePageText).purchasing) : null
     const order = await this.purchases.buy({ ...item, region: this.region.peek() })
     if (order?.checkoutUrl) tab?.show(carriedAddress(order.checkoutUrl))

@@ -112,7 +112,7 @@ function Offers({ controller }: Props) {
 
 function OfferRow({ controller, offer }: Props & { readonly offer: (typeof controller.offers.value)[number] }) {
   const { credits, moneyOf } = useText(VarnelSpendingPageText)
-  const { purchases, isOpen } = controller
+  const { purchases, needsAge } = controller
   const { packageKey, coins, displayPrice } = offer.item
   return (
     <VarnelSettingRow
@@ -122,7 +122,7 @@ function OfferRow({ controller, offer }: Props & { readonly offer: (typeof contr
           label={offer.price ?? (displayPrice ? moneyOf(displayPrice.micros, displayPrice.currency) : '')}
           variant="bordered"
           loading={purchases.orderingKey.value === packageKey}
-          onPressed={isOpen.value && purchases.canBuy.value ? () => void controller.buy(offer) : undefined}
+          onPressed={purchases.canBuy.value && !needsAge.value ? () => void controller.buy(offer) : undefined}
           data-key={`coin-offer-${packageKey}`}
         />
       }
@@ -194,8 +194,10 @@ function explain(failure: Failure, text: VarnelCoinRechargePageText): string | n
     case 'coin_payment_sandbox_account_required':
     case 'payment_channel_not_allowed':
       return text.commerceUnavailable
-    default:
+    case 'coin_payment_unavailable':
       return text.purchaseFailed
+    default:
+      return text.verificationFailed
   }
 }
 
