@@ -28,6 +28,15 @@ it('takes several likes in a row, also when another device has changed some sinc
   expect([taste().likes, page.isLiked(one!), page.isLiked(two!)]).toEqual([[two], false, true])
 })
 
+it('shows no dislike of what the reader likes now', async () => {
+  const [one] = [...page.interests.value!.keys]
+  server.state.tastes.set(account(), { ...taste(), dislikes: [one!] })
+  await page.load()
+  expect(page.dislikes.value.map(({ key }) => key)).toEqual([one])
+  await page.toggleLike(one!)
+  expect([page.dislikes.value, page.isLiked(one!), page.isDisliked(one!)]).toEqual([[], true, false])
+})
+
 it('mutes what the server took from the reading, and says when it could not', async () => {
   const tag = page.profile.value!.inferred[0]!
   await page.toggleMuted(tag)

@@ -73,12 +73,14 @@ export class ReadingPreferencesController extends PageController {
     })
   }
 
-  private say(key: string, action: 'like' | 'dislike', isWanted: boolean): Promise<void> {
+  private async say(key: string, action: 'like' | 'dislike', isWanted: boolean): Promise<void> {
     const idempotencyKey = newUuidIdempotencyKey()
-    return this.choose(`${action} ${key}`, isWanted, {
+    await this.choose(`${action} ${key}`, isWanted, {
       save: () => this.inTurn(() => this.save(key, isWanted ? action : 'clear', idempotencyKey)),
       read: async () => hasSaid(await this.api.profile(), key, action),
     })
+    // What somebody likes now, they dislike no more.
+    if (!this.choices.hasPending) await this.reload()
   }
 
   private async choose(id: string, isWanted: boolean, ways: Parameters<OwnChoices['choose']>[2]): Promise<void> {

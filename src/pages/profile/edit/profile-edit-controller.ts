@@ -66,15 +66,12 @@ export class ProfileEditController extends PageController {
     return this.draft.isChanged.peek()
   }
 
-  load = (): Promise<void> =>
-    this.loads.show(this.api.profile(), (profile) => {
-      // What the reader has written meanwhile stays.
-      const isChanged = this.draft.isChanged.peek()
-      this.profile.value = profile
-      if (!isChanged) this.draft.fill(profile)
-    })
+  load = (): Promise<void> => this.loads.show(this.api.profile(), this.take)
 
-  refresh = (): Promise<void> => (this.isBusy.peek() ? Promise.resolve() : this.load())
+  /** Somebody may have looked at a change meanwhile: what the device has kept doesn't know that. */
+  refresh = async (): Promise<void> => {
+    if (!this.isBusy.peek()) await this.loads.run(this.api.profile().ask, this.take)
+  }
 
   /** Fills in what the device knows of itself, without asking where it is. */
   useDevicePlace = (): void => {
@@ -117,6 +114,13 @@ export class ProfileEditController extends PageController {
     const file = await pickFile(pictures)
     const picture = file && (await navigator.push('/profile/profile-edit/avatar-crop', new AvatarCropArgs(file)))
     if (picture instanceof Uint8Array) await this.upload(picture)
+  }
+
+  private take = (profile: UserProfile): void => {
+    // What the reader has written meanwhile stays.
+    const isChanged = this.draft.isChanged.peek()
+    this.profile.value = profile
+    if (!isChanged) this.draft.fill(profile)
   }
 
   private async upload(picture: Uint8Array): Promise<void> {

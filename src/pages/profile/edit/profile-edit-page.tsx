@@ -38,6 +38,9 @@ function ProfileEditPage({ controller }: Props) {
   )
 }
 
+/** The button that was tapped is far below. */
+const bringIntoView = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'center', behavior: 'smooth' })
+
 function Form({ controller }: Props) {
   const text = useText(VarnelProfileEditPageText)
   const { draft, nameError, isBusy } = controller
@@ -56,7 +59,7 @@ function Form({ controller }: Props) {
           data-key="profile-edit-name"
         />
         {nameError.value && (
-          <p class={styles.error} role="alert">
+          <p ref={bringIntoView} class={styles.error} role="alert">
             {VarnelInlineError.value(nameError.value)}
           </p>
         )}

@@ -3,6 +3,7 @@ import { readerReadingHistoryApi } from '../../../api/reader/reader-reading-hist
 import type { ReaderRecentDiscussion, ReaderRecentlyViewedItem } from '../../../api/reader/recently-viewed'
 import { onePage, PagedList } from '../../../common/lists/paged-list'
 import { BooklistDetailArgs } from '../../../common/route-arguments/booklist-routes'
+import { sentWords } from '../../../common/sending/sent-words'
 import { BookDetailPresenter } from '../../../common/works/book-detail-presenter'
 import { coversOf } from '../../../common/works/work-covers'
 import { developerLog } from '../../../core/developer-log'
@@ -96,7 +97,7 @@ export class RecentlyViewedController extends PageController {
     }
     developerLog('RecentlyViewedController', '清空最近看过失败', sent.failure)
     list.edit(() => before as never[])
-    VarnelToast.show(text.clearFailed)
+    VarnelToast.show(sentWords(sent, text.clearFailed)!)
     if (sent.end === 'unknown') await list.refresh()
   }
 
@@ -113,7 +114,7 @@ export class RecentlyViewedController extends PageController {
     if (sent.end === 'done') return
     developerLog('RecentlyViewedController', '删除最近看过失败', sent.failure)
     restore()
-    VarnelToast.show(textNow(VarnelRecentlyViewedPageText).deleteFailed)
+    VarnelToast.show(sentWords(sent, textNow(VarnelRecentlyViewedPageText).deleteFailed)!)
     if (sent.end === 'unknown') await list.refresh()
   }
 

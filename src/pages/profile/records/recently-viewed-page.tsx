@@ -149,7 +149,11 @@ function Discussions({ controller }: Props) {
             body={post.body}
             likeCount={post.likeCount ?? undefined}
             replyCount={post.replyCount ?? undefined}
-            footnote={post.lastSeenAt ? text.viewedAt({ time: VarnelFormat.relativeTime(post.lastSeenAt) }) : undefined}
+            footnote={
+              post.user && post.lastSeenAt
+                ? text.viewedAt({ time: VarnelFormat.relativeTime(post.lastSeenAt) })
+                : undefined
+            }
             onTap={() => void controller.openBooklist(post.collectionId, post.id)}
           />
         </VarnelSlideRow>

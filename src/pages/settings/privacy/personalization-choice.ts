@@ -1,7 +1,10 @@
 import { signal } from '@preact/signals'
 import type { AgeBand } from '../../../api/auth/age-band'
 import { authApi } from '../../../api/auth/auth-api'
-import { readerRecommendationProfileApi } from '../../../api/recommendations/reader-recommendation-profile-api'
+import {
+  type ReaderPrivacySettings,
+  readerRecommendationProfileApi,
+} from '../../../api/recommendations/reader-recommendation-profile-api'
 import { ageBandFlow } from '../../../common/age-band/age-band-flow'
 import { developerLog } from '../../../core/developer-log'
 import type { Latest } from '../../../core/latest'
@@ -49,7 +52,7 @@ export class PersonalizationChoice {
   choose = async (isWanted: boolean) => {
     const settings = this.setting.value.peek()
     if (!settings || settings.personalizationBlockedReason) return
-    const sent = await this.setting.change(
+    const sent = await this.change(
       { isWanted },
       { ...settings, personalizationEnabled: isWanted, personalizationSwitch: isWanted },
     )
@@ -57,7 +60,7 @@ export class PersonalizationChoice {
   }
 
   acknowledgeNotice = () =>
-    this.setting.change({
+    this.change({
       isWanted: true,
       noticeVersion: this.setting.value.peek()?.personalizationNoticeVersion,
     })
@@ -70,6 +73,16 @@ export class PersonalizationChoice {
     if ((await this.ages.ask(question)) === 'answered') await this.load()
   }
 
+  private async change(change: Change, expected?: ReaderPrivacySettings) {
+    const sent = await this.setting.change(change, expected)
+    if (sent?.end === 'refused' && hasCode(sent.failure, 'personalization_requires_adult')) {
+      // What is in the way stands beside the switch then.
+      this.setting.sending.error.value = null
+      await this.load()
+    }
+    return sent
+  }
+
   /** There is a notice that the reader has not seen yet. */
   private async enableAfterNotice(): Promise<void> {
     const { error } = this.setting.sending
@@ -80,5 +93,6 @@ export class PersonalizationChoice {
   }
 }
 
-export const asksForNotice = (failure: unknown): boolean =>
-  failure instanceof BackendApiError && failure.code === 'personalization_notice_required'
+const hasCode = (failure: unknown, code: string): boolean => failure instanceof BackendApiError && failure.code === code
+
+const asksForNotice = (failure: unknown): boolean => hasCode(failure, 'personalization_notice_required')

@@ -66,7 +66,14 @@ function Form({ controller }: Props) {
         </span>
       )}
       {isByCode ? (
-        <EmailCodeField code={code} label={text.codeLabel} hint={text.codeHint} text={text} enabled={!isBusy} />
+        <EmailCodeField
+          code={code}
+          label={text.codeLabel}
+          hint={text.codeHint}
+          length={6}
+          text={text}
+          enabled={!isBusy}
+        />
       ) : (
         <VarnelInput
           text={controller.currentPassword}

@@ -48,6 +48,8 @@ interface EmailCodeFieldProps {
   readonly code: EmailCode
   readonly label: string
   readonly hint?: string
+  /** How many digits it has, where that is known. */
+  readonly length?: number
   readonly text: {
     readonly sendCode: string
     readonly sendingCode: string
@@ -56,7 +58,7 @@ interface EmailCodeFieldProps {
   readonly enabled: boolean
 }
 
-export function EmailCodeField({ code, label, hint, text, enabled }: EmailCodeFieldProps) {
+export function EmailCodeField({ code, label, hint, length, text, enabled }: EmailCodeFieldProps) {
   const { isSending, retrySeconds } = code.sender
   const idle = retrySeconds.value > 0 ? text.resendCode({ seconds: retrySeconds.value }) : text.sendCode
   return (
@@ -65,7 +67,7 @@ export function EmailCodeField({ code, label, hint, text, enabled }: EmailCodeFi
       label={label}
       hint={hint}
       digitsOnly
-      maxInputLength={6}
+      maxInputLength={length}
       textInputAction="next"
       autofill="one-time-code"
       enabled={enabled}
