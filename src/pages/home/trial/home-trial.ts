@@ -19,6 +19,8 @@ import { isSameTrialChapter, trialChapterOf } from './trial-text'
 
 /** How long an opening is shown without asking for it again, in milliseconds. */
 const freshFor = 30 * 60 * 1000
+/** How long the number of pages waits for late letters, in milliseconds. */
+const lettersTime = 3000
 const anyEdition = { mode: null, locale: null }
 
 /** What the developer log says of a failure. */
@@ -47,6 +49,9 @@ export class HomeTrial {
   private isLoading = false
   private fetchedAt = Number.NEGATIVE_INFINITY
   private readonly stopListening: () => void
+  /** Letters that haven't come by now may never do. */
+  private readonly hasWaited = signal(false)
+  private waiting: ReturnType<typeof setTimeout> | undefined
 
   constructor(
     work: ReaderWorkCardResponse,
@@ -101,6 +106,12 @@ export class HomeTrial {
   readonly isCounted = computed(() => {
     const chapters = this.pages.chapters.value
     return chapters.length > 0 && chapters.every(({ item, pages }) => isLaidOut(item, pages))
+  })
+
+  /** The number may be told. While letters are on their way it would change under the reader's eyes, for a while. */
+  readonly isCountCertain = computed(() => {
+    const isProvisional = ({ item }: { readonly item: ReaderChapterResponse }) => this.pages.layout.isProvisional(item)
+    return this.isCounted.value && (this.hasWaited.value || !this.pages.chapters.value.some(isProvisional))
   })
 
   /** Where the reader goes on after the opening; null where that is the whole work. */
@@ -206,6 +217,7 @@ export class HomeTrial {
   }
 
   close(): void {
+    clearTimeout(this.waiting)
     this.stopListening()
     this.options.loads.drop()
     this.pages.close()
@@ -233,6 +245,9 @@ export class HomeTrial {
   private readonly take = (answer: ReaderWorkTrialResponse): void => {
     const previous = this.answer.peek()
     if (previous && !answer.hasParagraphs) return
+    this.waiting ??= setTimeout(() => {
+      this.hasWaited.value = true
+    }, lettersTime)
     this.answer.value = answer
     const chapters = answer.chapters
       .map((chapter, index) => {

@@ -36,7 +36,7 @@ export function TrialProgress({ trial }: { readonly trial: HomeTrial }) {
   return (
     <div
       class={styles.progress}
-      style={{ opacity: trial.isCounted.value ? 1 : 0 }}
+      style={{ opacity: trial.isCountCertain.value ? 1 : 0 }}
       role="img"
       aria-label={text.progressSemanticLabel({ page, total })}
     >
