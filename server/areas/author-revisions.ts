@@ -4,7 +4,7 @@ import type { Area } from '../area'
 import { lastRevision, type Manuscript, type Revision, type WrittenChapter } from '../manuscripts'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
-import { isTooLong, longestBody, reviewed } from './author-works'
+import { actionsOnChapter, isTooLong, longestBody, reviewed } from './author-works'
 
 const path = '/api/v1/author/works/:workId/chapters/:chapterId/revisions'
 
@@ -22,6 +22,11 @@ export const authorRevisionsArea: Area = (app, state) => {
     const chapter = manuscript.chapters.find(({ id }) => id === c.req.param('chapterId'))
     if (!chapter) throw new Refusal(404, 'not_found')
     return { account, manuscript, chapter }
+  }
+
+  function allow({ manuscript, chapter }: Place, action: string): void {
+    if (!actionsOnChapter(manuscript, chapter).includes(action))
+      throw new Refusal(409, 'author_work_update_not_allowed')
   }
 
   function requiredRevision(c: Context, { revisions }: WrittenChapter): Revision {
@@ -87,6 +92,7 @@ export const authorRevisionsArea: Area = (app, state) => {
     const last = lastRevision(place.chapter)
     if (last.status === 'draft' || last.status === 'pending') throw new Refusal(409, 'review_already_active')
     if (body.expected_revision_no !== last.no) throw new Refusal(409, 'chapter_revision_conflict')
+    allow(place, 'create_revision')
     const words = { title: textIn(body, 'title'), body: requiredText(body, 'body') }
     return put(c, place, { ...last, ...words, id: crypto.randomUUID(), no: last.no + 1, status: 'draft' })
   })
@@ -95,6 +101,7 @@ export const authorRevisionsArea: Area = (app, state) => {
     const place = placeOf(c)
     const body = await bodyOf(c)
     const revision = currentDraft(c, place, body)
+    allow(place, 'update_revision')
     const words = { title: textIn(body, 'title'), body: requiredText(body, 'body') }
     if (isTooLong(words.body, place.manuscript.sourceLocale)) {
       throw new Refusal(400, 'value_too_long', { field: 'body' })
@@ -107,7 +114,9 @@ export const authorRevisionsArea: Area = (app, state) => {
 
   app.post(`${path}/:revisionId/submit`, (c) => {
     const place = placeOf(c)
-    return put(c, place, reviewed(currentDraft(c, place)))
+    const revision = currentDraft(c, place)
+    allow(place, 'submit_revision')
+    return put(c, place, reviewed(revision))
   })
 
   app.post(`${path}/:revisionId/withdraw`, (c) => {
@@ -115,6 +124,7 @@ export const authorRevisionsArea: Area = (app, state) => {
     const revision = requiredRevision(c, place.chapter)
     const isOpen = revision === lastRevision(place.chapter) && ['draft', 'pending'].includes(revision.status)
     if (!isOpen) throw new Refusal(409, 'chapter_revision_conflict')
+    allow(place, 'withdraw_revision')
     return put(c, place, { ...revision, status: 'withdrawn' })
   })
 }

@@ -44,4 +44,9 @@ it('shows drafts to their author only, until they are published', async () => {
   ).toBe(1)
   await ask('POST', `author/works/${work_id}/archive`)
   expect((await asReader()).status).toBe(404)
+  const revisions = `author/works/${work_id}/chapters/${json.chapters[0].chapter_id}/revisions`
+  const [{ revision_no }] = (await ask('GET', revisions)).json
+  expect((await ask('POST', revisions, { title: '伞', body: '伞', expected_revision_no: revision_no })).status).toBe(
+    409,
+  )
 })

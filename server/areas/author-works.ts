@@ -55,7 +55,8 @@ export function workAnswer(manuscript: Manuscript) {
   }
 }
 
-function actionsOnChapter({ standing }: Manuscript, chapter: WrittenChapter): readonly string[] {
+/** What an author may do with a chapter as it stands. */
+export function actionsOnChapter({ standing }: Manuscript, chapter: WrittenChapter): readonly string[] {
   if (standing === 'in_review' || standing === 'archived') return []
   const { status } = lastRevision(chapter)
   if (standing !== 'published') return ['reorder_chapter', 'delete_chapter', 'update_revision']

@@ -34,14 +34,14 @@ export function withoutSent(chapters: readonly DraftChapter[], digests: readonly
   })
 }
 
-/** Takes the chapters that have arrived out of the draft. */
-export function dropAppended({ workId, digests }: ChapterAppend): void {
+/** Takes the chapters that have arrived out of the draft of whoever sent them. */
+export function dropAppended({ workId, digests }: ChapterAppend, userId?: string): void {
   const store = find(draftStore)
-  const draft = store.find(serialDraftId(workId))
+  const draft = store.find(serialDraftId(workId), userId)
   if (!draft) return
   const chapters = withoutSent(draft.chapters, digests)
-  if (chapters.length === 0) store.remove(draft.id)
-  else store.save(newDraft({ ...draft, updatedAt: new Date(), chapters, activeChapterIndex: 0 }))
+  if (chapters.length === 0) store.remove(draft.id, userId)
+  else store.save(newDraft({ ...draft, updatedAt: new Date(), chapters, activeChapterIndex: 0 }), userId)
 }
 
 /** New chapters on their way to a work: each arrives once, whatever the line and the browser do. */

@@ -202,7 +202,7 @@ export class ChapterComposer extends PageController {
     if (sent?.end === 'refused') throw sent.failure
     // The page says that we are checking.
     if (sent?.end !== 'done') return false
-    dropAppended(request)
+    dropAppended(request, this.draft.userId)
     this.read()
     await this.core.reload()
     return true

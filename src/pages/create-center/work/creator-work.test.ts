@@ -6,6 +6,7 @@ import { draftStore } from '../../../common/authoring/draft-store'
 import { inNoTime, signInTestReader, startTestDevice } from '../../../common/test-device'
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
+import { localStorageService } from '../../../core/storage/local-storage-service'
 import { ChapterComposer } from './chapter-composer'
 import { CreatorWorkController } from './work-controller'
 
@@ -148,4 +149,33 @@ it('changes a chapter that is out by a new wording, and knows it again when the 
   expect([revisions.error.peek(), revisions.isChanged.value]).toEqual([null, false])
   await revisions.submit()
   expect([revisions.error.peek(), titles(work)[1]]).toEqual([null, '敲窗'])
+})
+
+it('keeps what an author was changing when they are signed out', async () => {
+  const work = await open('纸船客栈')
+  const { chapterId } = work.core.chapters.peek()[1]!
+  await work.revisions.open(work.core.chapters.peek()[1]!)
+  await work.revisions.create()
+  work.revisions.body.value = '有人敲窗。'
+  work.facts.summary.value = '河边有一家客栈。'
+  const storage = find(localStorageService)
+  storage.clearAuthToken()
+  work.close()
+  work.facts.keep()
+  await signInTestReader(storage)
+
+  const again = await open('纸船客栈')
+  await vi.waitFor(() => expect(again.core.canEdit.value).toBe(true))
+  expect([again.facts.summary.peek(), again.facts.canSave.value]).toEqual(['河边有一家客栈。', true])
+  const { revisions } = again
+  await revisions.open(again.core.chapters.peek().find((chapter) => chapter.chapterId === chapterId)!)
+  await revisions.select(revisions.revisions.peek()[0]!)
+  await revisions.select(revisions.revisions.peek()[0]!)
+  expect([revisions.body.peek(), revisions.isChanged.value, revisions.error.peek()]).toEqual(['有人敲窗。', true, null])
+  await revisions.save()
+  expect([revisions.body.peek(), revisions.isChanged.value, revisions.error.peek()]).toEqual([
+    '有人敲窗。',
+    false,
+    null,
+  ])
 })

@@ -39,7 +39,10 @@ export class CreatorWorkController extends PageController {
     this.price = new WorkPrice(this.core)
     this.classification = new WorkClassification(this.core, () => this.facts.isChanged.value)
     this.watch(localeRevision, () => void this.classification.load())
-    this.watch(presentAccount, () => navigator.closePageOf(this))
+    this.watch(presentAccount, () => {
+      navigator.closePageOf(this)
+      this.facts.keep()
+    })
     // Chapters that were on their way may have arrived after their sheet was closed.
     this.watch(
       () => find(chapterAppends).openFor(workId),
@@ -64,7 +67,7 @@ export class CreatorWorkController extends PageController {
   })
 
   override hasChanges(): boolean {
-    return this.facts.isChanged.peek() || this.revisions.isChanged.peek()
+    return this.facts.isChanged.peek() || this.revisions.hasNewPicture.peek()
   }
 
   openStats = (): void => {

@@ -1,6 +1,8 @@
 import { batch, computed, signal } from '@preact/signals'
 import type { AuthorWork } from '../../../api/publishing/author-work'
 import { pendingSummaries } from '../../../common/authoring/pending-work'
+import { accountValue } from '../../../common/sending/account-value'
+import { onChange } from '../../../core/on-change'
 import { ContentTextLimits } from '../../../text/content-text-limits'
 import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
 import type { VarnelInlineError } from '../../../text/inline-error'
@@ -40,8 +42,23 @@ export class WorkFacts {
   /** Why the last change wasn't saved. */
   readonly error = signal<VarnelInlineError | null>(null)
 
+  /** Changes of an author who was signed out before they could save them. */
+  private readonly left
+
   constructor(private readonly core: WorkCore) {
-    core.onLoaded(({ work }) => this.learn(factsOf(work)))
+    this.left = accountValue<{ readonly saved: Facts; readonly typed: Facts }>(`work_facts.${core.workId}`)
+    const left = this.left.read()
+    if (left) {
+      this.saved.value = left.saved
+      this.show(left.typed)
+    }
+    core.life.onClose(() => this.left.write(null))
+    core.life.onClose(
+      onChange(
+        () => core.work.value,
+        (work) => work && this.learn(factsOf(work)),
+      ),
+    )
     core.onLoaded(({ work }) => void this.sendOwedSummary(work))
   }
 
@@ -83,6 +100,18 @@ export class WorkFacts {
     return false
   }
 
+  /** The page has closed under the author's hands: what they have changed waits for the next time. */
+  keep = (): void => {
+    const saved = this.saved.peek()
+    if (saved && this.isChanged.peek()) this.left.write({ saved, typed: this.typed() })
+  }
+
+  private show({ title, summary, locale }: Facts): void {
+    this.title.value = title
+    this.summary.value = summary
+    this.locale.value = locale
+  }
+
   private typed = (): Facts => ({
     title: this.title.peek(),
     summary: this.summary.peek(),
@@ -99,9 +128,11 @@ export class WorkFacts {
       return mine
     }
     batch(() => {
-      this.title.value = merge('title', isSameText)
-      this.summary.value = merge('summary', isSameText)
-      this.locale.value = merge('locale', isSameLocale)
+      this.show({
+        title: merge('title', isSameText),
+        summary: merge('summary', isSameText),
+        locale: merge('locale', isSameLocale),
+      })
       this.saved.value = told
     })
   }

@@ -3,7 +3,9 @@ import { type AuthorRevision, authorRevisionApi } from '../../../api/publishing/
 import type { AuthorChapter } from '../../../api/publishing/author-work'
 import { chapterImageUploadError } from '../../../common/authoring/chapter-image-upload-error'
 import { ChapterImages } from '../../../common/authoring/chapter-images'
+import { accountValue } from '../../../common/sending/account-value'
 import { confirmLoss } from '../../../common/sending/confirm-loss'
+import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
 import { type Sent, sendOnce } from '../../../net/sent'
@@ -20,6 +22,16 @@ import { longestTitle } from './work-facts'
 const activeReviews: readonly unknown[] = ['pending', 'approved', 'approved_mock']
 /** After these the wording itself is as it was. */
 const pictureTroubles = ['asset_not_found', 'asset_unavailable']
+
+interface Words {
+  readonly title: string
+  readonly body: string
+}
+
+const isSameText = (a: Words, b: Words): boolean => a.title.trim() === b.title.trim() && a.body === b.body
+
+const unsavedWords = ({ revisionId }: AuthorRevision) =>
+  accountValue<Words & { readonly revisionNo: number | null }>(`revision.${revisionId}`)
 
 interface Command {
   readonly write: () => Promise<AuthorRevision>
@@ -43,6 +55,7 @@ export class WorkRevisions {
 
   constructor(private readonly core: WorkCore) {
     this.images = new ChapterImages(core.api)
+    core.life.onClose(onChange(() => this.typed.value, this.keep))
   }
 
   /** Null where none is open, or it is gone. */
@@ -66,11 +79,15 @@ export class WorkRevisions {
     () => this.selected.value !== null && this.isNewest.value && this.allows('withdraw_revision'),
   )
 
+  private readonly typed = computed((): Words => ({ title: this.title.value, body: this.body.value }))
+  /** Unlike the words, it lives only here until it is saved. */
+  readonly hasNewPicture = computed(
+    () => this.canEdit.value && (this.images.hasNewHeader.value || this.images.removesHeader.value),
+  )
   readonly isChanged = computed(() => {
     const selected = this.selected.value
     if (!selected || !this.canEdit.value) return false
-    const hasNewWords = this.title.value.trim() !== selected.title || this.body.value !== selected.body
-    return hasNewWords || this.images.hasNewHeader.value || this.images.removesHeader.value
+    return this.hasNewPicture.value || !isSameText(this.typed.value, selected)
   })
 
   open = async ({ chapterId }: AuthorChapter): Promise<void> => {
@@ -160,7 +177,7 @@ export class WorkRevisions {
 
   withdraw = async (): Promise<void> => {
     const selected = this.selected.peek()
-    if (!selected || !this.canWithdraw.peek() || !(await this.mayLeave())) return
+    if (!selected || !this.canWithdraw.peek() || (this.isChanged.peek() && !(await confirmLoss()))) return
     await this.run({
       write: () => this.api.withdraw(this.place, selected.revisionId),
       hasHappened: ({ status }) => status === 'withdrawn',
@@ -171,19 +188,26 @@ export class WorkRevisions {
     return { workId: this.core.workId, chapterId: this.chapterId.peek() ?? '' }
   }
 
-  private mayLeave = async (): Promise<boolean> => !this.isChanged.peek() || confirmLoss()
+  private mayLeave = async (): Promise<boolean> => !this.hasNewPicture.peek() || confirmLoss()
+
+  /** What is typed reaches the device at once, and waits there for as long as the wording can be changed. */
+  private keep = (): void => {
+    const [selected, typed] = [this.selected.peek(), this.typed.peek()]
+    if (selected?.status !== 'draft') return
+    const isSaved = isSameText(typed, selected)
+    unsavedWords(selected).write(isSaved ? null : { ...typed, revisionNo: selected.revisionNo })
+  }
 
   private async run({ write, hasHappened }: Command): Promise<void> {
     if (this.isBusy.peek()) return
     this.isBusy.value = true
     this.error.value = null
-    const typed = { title: this.title.peek(), body: this.body.peek() }
     const sent = await sendOnce(write)
-    if (sent.end === 'done') this.take(sent.answer, typed)
+    if (sent.end === 'done') this.take(sent.answer)
     const isRead = await this.read()
     if (sent.end !== 'done') {
       const now = isRead ? await this.present() : null
-      if (now && hasHappened(now)) this.take(now, typed)
+      if (now && hasHappened(now)) this.take(now)
       else {
         if (now) this.selected.value = now
         this.explain(sent)
@@ -209,16 +233,22 @@ export class WorkRevisions {
     return read.end === 'done' ? read.answer : null
   }
 
-  /** What the author has typed on meanwhile stays. */
-  private take(revision: AuthorRevision, typed: { readonly title: string; readonly body: string }): void {
+  /** What the author has typed and not saved stays. */
+  private take(revision: AuthorRevision): void {
+    const unsaved = revision.status === 'draft' ? unsavedWords(revision).read() : null
+    const { title, body } = unsaved ?? revision
+    const isSame = revision.revisionId === this.selected.peek()?.revisionId
     batch(() => {
-      const isSame = revision.revisionId === this.selected.peek()?.revisionId
       if (isSame) this.images.savedAs(revision.headerAssetId)
       else this.images.begin({ headerAssetId: revision.headerAssetId })
       this.selected.value = revision
-      if (!isSame || this.title.peek() === typed.title) this.title.value = revision.title
-      if (!isSame || this.body.peek() === typed.body) this.body.value = revision.body
+      this.title.value = title
+      this.body.value = body
     })
+    this.keep()
+    if (unsaved && unsaved.revisionNo !== revision.revisionNo && !isSameText(unsaved, revision)) {
+      this.error.value = () => textNow(VarnelCreatorWorkDetailPageText).versionConflict
+    }
     void this.showHeader()
   }
 
