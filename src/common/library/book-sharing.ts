@@ -132,7 +132,11 @@ export class BookSharingController extends PageController {
     const isAboutTerms =
       failure instanceof BackendApiError && failure.code === 'personal_library_sharing_consent_required'
     const version = isAboutTerms ? (failure.params.terms_version ?? '') : ''
-    if (version === '' || version === termsVersion) return null
+    if (version === '' || version === termsVersion) {
+      // The code before works no more, also when the answer got lost.
+      if (!this.isOver.peek()) await this.load()
+      return null
+    }
     this.sending.error.value = null
     return version
   }

@@ -135,6 +135,7 @@ export class LibraryCatalogue {
   }
 
   private async listAll(isCurrent: () => boolean): Promise<void> {
+    const before = this.held.peek()
     const books = new Map<string, PersonalLibraryBook>()
     let isStorable = true
     let syncCursor: number | null = null
@@ -149,25 +150,37 @@ export class LibraryCatalogue {
       cursor = data.nextCursor
     } while (cursor !== null)
     books.delete('')
+    this.addChangesSince(before, books)
     for (const bookId of this.held.peek().keys()) if (!books.has(bookId)) this.evict(bookId)
     this.hold(books)
     this.areBooksStorable = isStorable
     this.syncCursor = syncCursor
   }
 
+  /** The server may have listed the books before it heard what was done here meanwhile. */
+  private addChangesSince(before: Books, told: Map<string, PersonalLibraryBook>): void {
+    const now = this.held.peek()
+    for (const bookId of before.keys()) if (!now.has(bookId)) told.delete(bookId)
+    for (const [bookId, book] of now) {
+      const isNewer = book.syncVersion >= (told.get(bookId)?.syncVersion ?? 0)
+      if (book !== before.get(bookId) && isNewer) told.set(bookId, book)
+    }
+  }
+
   private async takeChanges(isCurrent: () => boolean, since: number): Promise<void> {
     let isStorable = true
     let hasMore = true
     for (let next = since; hasMore; ) {
+      const before = this.held.peek()
       const { data, storable } = await this.api.changes(next)
       if (!isCurrent()) return
       if (data.resyncRequired) return this.listAll(isCurrent)
       isStorable &&= storable
       const books = new Map(this.held.peek())
       for (const book of data.books) {
-        if (book.bookId !== '' && book.syncVersion >= (books.get(book.bookId)?.syncVersion ?? 0)) {
-          books.set(book.bookId, book)
-        }
+        const isGone = before.has(book.bookId) && !books.has(book.bookId)
+        const isNewer = book.syncVersion >= (books.get(book.bookId)?.syncVersion ?? 0)
+        if (book.bookId !== '' && !isGone && isNewer) books.set(book.bookId, book)
       }
       this.hold(books)
       for (const bookId of data.removed) this.drop(bookId, true)

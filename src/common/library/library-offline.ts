@@ -85,7 +85,8 @@ export class LibraryOffline {
 
   /** Fetches this book before the others. */
   prioritizeBook = (bookId: string): void => {
-    if (bookId === '' || this.catalogue.books.peek().get(bookId)?.isOwner === false) return
+    const isShared = this.catalogue.books.peek().get(bookId)?.isOwner === false
+    if (bookId === '' || isShared || this.catalogue.isLost(bookId)) return
     this.queue = [bookId, ...this.queue.filter((other) => other !== bookId)]
     this.schedule()
   }
@@ -161,16 +162,17 @@ export class LibraryOffline {
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (!isCurrent()) return 'book'
-      return isOfOneUnit(failure) ? 'unit' : this.after(bookId, failure)
+      return this.after(bookId, failure, 'unit')
     }
   }
 
-  private after(bookId: string, failure: Failure): Next {
+  /** `skip` is what follows on a refusal that says nothing of the rest. */
+  private after(bookId: string, failure: Failure, skip: Next = 'book'): Next {
     if (this.catalogue.absorbAccessError(bookId, failure)) return isLibraryOff(failure) ? 'nothing' : 'book'
     if (!(failure instanceof BackendApiError)) return 'book'
     if (failure.isSessionExpired || failure.code === 'unauthorized') return 'nothing'
     if (failure.code === 'personal_library_unit_not_found') this.units.forgetDetail(bookId)
-    if (!mayPass(failure)) return 'book'
+    if (!mayPass(failure)) return isOfOneUnit(failure) ? skip : 'book'
     this.restsUntil = Date.now() + Math.min(firstBackoff * 2 ** this.failures++, longestBackoff)
     return 'nothing'
   }
@@ -211,9 +213,5 @@ const mayPass = ({ isRateLimited, httpStatus, code }: BackendApiError) =>
   isRateLimited || code === 'network_error' || httpStatus === 0 || (httpStatus ?? 0) >= 500
 
 /** A refusal that says nothing of the other units. */
-const isOfOneUnit = (failure: Failure) =>
-  failure instanceof BackendApiError &&
-  !failure.isSessionExpired &&
-  !failure.isRateLimited &&
-  (failure.httpStatus === null ||
-    (failure.httpStatus >= 400 && failure.httpStatus < 500 && ![403, 404].includes(failure.httpStatus)))
+const isOfOneUnit = ({ httpStatus }: BackendApiError) =>
+  httpStatus === null || (httpStatus >= 400 && httpStatus < 500 && ![401, 403, 404].includes(httpStatus))

@@ -100,10 +100,11 @@ export class LibraryUnits {
 
   /** The directory as it must be for this state of the book: the server is asked only when it has changed. */
   async currentBookDetail(bookId: string): Promise<PersonalLibraryBookDetail> {
+    const isCurrent = this.catalogue.guard(bookId)
     const kept = this.details.peek(bookId) ?? (this.mayBeOwned(bookId) ? await this.cache.readDetail(bookId) : null)
     const { syncVersion = 0 } = this.catalogue.books.peek().get(bookId) ?? {}
     if (!kept || kept.book.syncVersion < syncVersion) return this.fetchBookDetail(bookId)
-    this.details.set(bookId, kept)
+    if (isCurrent()) this.details.set(bookId, kept)
     return kept
   }
 

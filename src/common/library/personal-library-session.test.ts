@@ -2,6 +2,7 @@ import { computed } from '@preact/signals'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { idOf } from '../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { PersonalLibraryBook } from '../../api/library/library-book'
 import { readerLibraryApi } from '../../api/library/reader-library-api'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { Superseded } from '../../core/latest'
@@ -107,6 +108,20 @@ it('loses a shared book when its owner takes it back, and has it again when it i
   server.state.ownBooks.put(book)
   await library.catalogue.sync()
   expect([library.catalogue.isLost(sharedBook), library.book(sharedBook)?.bookId]).toEqual([false, sharedBook])
+})
+
+it('keeps what is done here while the server lists the books', async () => {
+  restart()
+  const api = find(readerLibraryApi)
+  const { books } = api
+  vi.spyOn(api, 'books').mockImplementation(async (cursor) => {
+    const listed = await books(cursor)
+    await library.deleteBook(ownBook)
+    library.catalogue.upsert(PersonalLibraryBook({ book_id: 'imported', role: 'owner' }))
+    return listed
+  })
+  await open()
+  expect(library.books.value.map(({ bookId }) => bookId)).toEqual([sharedBook, 'imported'])
 })
 
 it('asks once for the cover of each book, however many there are', async () => {

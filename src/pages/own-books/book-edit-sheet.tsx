@@ -91,7 +91,7 @@ function BookEditSheet({ controller, isLocked, close }: BookEditSheetProps) {
   const chooseLanguage = async () => {
     const { all, label, policyLocale, fromLocale } = VarnelSupportedLanguage
     const chosen = await VarnelSheet.options({
-      title: text.fieldSourceLanguage,
+      title: text.chooseLanguage,
       options: all.map((language) => ({ label: label(language), value: language })),
       selected: fromLocale(locale.peek()),
     })

@@ -134,8 +134,8 @@ export class OwnBook extends OpenBook<OwnChapter> {
     batch(() => {
       this.lost.value = true
       this.detailSignal.value = null
-      this.clear()
-      this.endLoading()
+      // Named, so that the next start of the app doesn't lead here again.
+      this.clear(new BackendApiError({ code: 'access_denied', message: '' }))
     })
   }
 }

@@ -115,6 +115,26 @@ describe('where an own book opens', () => {
     question.mockRestore()
   })
 
+  it('where the reader was when the app went away, although the server had not answered yet', async () => {
+    await readTo(1, 1)
+    let letCome = () => {}
+    directoryMayCome = new Promise((resolve) => {
+      letCome = resolve
+    })
+    const reader = open(ownBook)
+    await comesTo(reader, 1, 1)
+    await goTo(reader, 2, 1)
+    await comesTo(reader, 2, 1)
+    const library = find(personalLibrarySession)
+    expect(library.book(ownBook)?.readingState?.unitId).toBe(unitIds[1])
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+    document.dispatchEvent(new Event('visibilitychange'))
+    hidden.mockRestore()
+    expect(library.book(ownBook)?.readingState?.unitId).toBe(unitIds[2])
+    letCome()
+    await closeReader(reader)
+  })
+
   it('where the route names stored words', async () => {
     const reader = open(ownBook, { unitId: unitIds[2], anchor: { paragraphIndex: 2, charStart: 3 } })
     await until(() => {

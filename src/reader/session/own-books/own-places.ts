@@ -49,8 +49,9 @@ export class OwnPlaces {
     core.watch(() => core.pages.position.value, this.saveSoon)
     core.watch(() => opening.isUnsure.value, this.saveSoon)
     core.watch(() => core.pages.position.value?.chapterId, this.flush)
-    core.onClose(listenToLifecycle({ paused: this.flush }))
-    core.onClose(() => this.save({ isLast: true }))
+    // An app that nobody sees may never come back.
+    core.onClose(listenToLifecycle({ paused: this.saveLast }))
+    core.onClose(this.saveLast)
   }
 
   private readonly saveSoon = () => {
@@ -61,9 +62,13 @@ export class OwnPlaces {
   private readonly flush = () => this.save()
 
   /** As the last thing that a reader does, it counts even against what another device may have read. */
+  private readonly saveLast = () => this.save({ isLast: true })
+
   private save({ isLast = false } = {}) {
     clearTimeout(this.timer)
     const { isAtRest, isUnsure } = this.opening
+    // Brought to another device's place, a reader may well go back to the one that was saved here.
+    if (isAtRest.peek()) this.lastSaved = ''
     if (this.core.isLost.peek() || isAtRest.peek() || (isUnsure.peek() && !isLast)) return
     const place = ownPlaceOf(this.core)
     if (!place) return
