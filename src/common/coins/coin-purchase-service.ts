@@ -178,6 +178,9 @@ export class CoinPurchaseService {
     const isOpen = () => isSameAccount() && this.open.peek()?.orderId === order.orderId
     for (let looks = 0; isOpen(); looks++) {
       const read = await sendOnce(() => this.api.order(order.orderId).ask())
+      if (!isSameAccount()) return
+      // Another tab may have settled it and gone on to the next.
+      this.look()
       if (!isOpen()) return
       if (read.end === 'done') this.learn(order, read.answer)
       if (isOpen()) await betterMoment(looks < shortPauses ? shortPause : longPause)
