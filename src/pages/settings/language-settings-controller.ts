@@ -10,6 +10,7 @@ import type { UserProfile } from '../../api/profile/user-profile'
 import { userProfileApi } from '../../api/profile/user-profile-api'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
+import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
@@ -34,7 +35,15 @@ export class LanguageSettingsController extends PageController {
   private readonly languageApi = find(i18nLanguageApi)
   private readonly profileApi = find(userProfileApi)
   private readonly storage = find(localStorageService)
-  private readonly isGuest = !this.storage.hasStoredSession
+
+  constructor() {
+    super()
+    // Guests may be here too, so that the page stays when somebody signs in or out in another tab.
+    this.loads.onAccountChange(() => {
+      this.profile.value = null
+      void this.loadPage()
+    })
+  }
 
   protected override onReady(): void {
     void this.loadPage()
@@ -42,12 +51,12 @@ export class LanguageSettingsController extends PageController {
 
   /** Whether there is anything to show: the catalogue, and the account's choice. */
   get hasLoaded(): boolean {
-    return this.loads.failure.value === null && (this.isGuest || this.profile.value !== null)
+    return this.loads.failure.value === null && (isGuest() || this.profile.value !== null)
   }
 
   /** What is chosen now, as a code or a locale tag; empty when nothing is. */
   codeOf = (field: LanguageSettingField): string => {
-    if (!this.isGuest) {
+    if (!isGuest()) {
       const profile = this.profile.value
       if (!profile) return ''
       return field === 'ui' ? this.i18n.spokenFor(profile.interfaceLocale) : profile.contentLocale
@@ -70,14 +79,14 @@ export class LanguageSettingsController extends PageController {
   loadPage = async () => {
     this.isLoading.value = true
     const ask = () =>
-      Promise.all([this.isGuest ? null : this.profileApi.profile().ask(), this.languageApi.languages().ask()])
+      Promise.all([isGuest() ? null : this.profileApi.profile().ask(), this.languageApi.languages().ask()])
     await this.loads.run(ask, ([profile, catalog]) => {
       this.profile.value = profile
       this.catalog.value = catalog
       if (profile) this.i18n.useAccountLocale(profile.interfaceLocale).catch(ignoreFailure)
     })
     const failure = this.loads.failure.peek()
-    if (failure) developerLog(logName, this.isGuest ? '语言目录接口失败' : '语言设置接口失败', failure)
+    if (failure) developerLog(logName, isGuest() ? '语言目录接口失败' : '语言设置接口失败', failure)
     this.isLoading.value = false
   }
 
@@ -85,7 +94,7 @@ export class LanguageSettingsController extends PageController {
     const current = this.currentOption(field)
     if (this.isSaving.peek() || (current && isLanguage(current, code))) return
     const profile = this.profile.peek()
-    if (!profile && !this.isGuest) return
+    if (!profile && !isGuest()) return
     this.isSaving.value = true
     this.hasSaveFailed.value = false
     try {

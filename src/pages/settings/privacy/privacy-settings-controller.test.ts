@@ -19,13 +19,17 @@ beforeEach(async () => {
 
 async function openChoice() {
   const { personalization } = await openTestPage<PrivacySettingsController>('/profile/settings/privacy')
-  await vi.waitFor(() => expect(personalization!.setting.value.value).not.toBeNull(), { interval: 1 })
-  return personalization!
+  await vi.waitFor(() => expect(personalization.value!.setting.value.value).not.toBeNull(), { interval: 1 })
+  return personalization.value!
 }
 
-it('offers guests nothing that takes an account', async () => {
+it('offers guests nothing that takes an account, and each account its own', async () => {
   const controller = await openTestPage<PrivacySettingsController>('/profile/settings/privacy')
-  expect([controller.personalization, server.log]).toEqual([null, []])
+  expect([controller.personalization.value, server.log]).toEqual([null, []])
+  await signInTestReader(storage)
+  await vi.waitFor(() => expect(controller.personalization.value?.setting.value.value).toBeTruthy(), { interval: 1 })
+  storage.clearAuthToken()
+  expect([controller.personalization.value, controller.messages.value]).toEqual([null, null])
 })
 
 it('shows a choice at once, and the one before when it is refused', async () => {

@@ -16,6 +16,7 @@ import styles from './privacy-settings-page.module.css'
 
 function PrivacySettingsPage({ controller }: PageProps<PrivacySettingsController>) {
   const text = useText(VarnelPrivacySettingsPageText)
+  const [personalization, messages] = [controller.personalization.value, controller.messages.value]
   return (
     <VarnelPage title={text.title} backLabel={text.back} gap={24}>
       <VarnelSettingGroup>
@@ -27,8 +28,8 @@ function PrivacySettingsPage({ controller }: PageProps<PrivacySettingsController
           data-key="privacy-usage-data"
         />
       </VarnelSettingGroup>
-      {controller.personalization && <Personalization choice={controller.personalization} />}
-      {controller.messages && <DirectMessageGroup choice={controller.messages} />}
+      {personalization && <Personalization choice={personalization} />}
+      {messages && <DirectMessageGroup choice={messages} />}
     </VarnelPage>
   )
 }

@@ -22,4 +22,4 @@ interface RowActionProps {
 }
 
 /** At the end of a row that is no button itself. */
-export const RowAction = (props: RowActionProps) => <VarnelButton {...props} variant="plain" size="medium" />
+export const RowAction = (props: RowActionProps) => <VarnelButton {...props} variant="plainDanger" size="medium" />
