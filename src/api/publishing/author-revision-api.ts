@@ -59,6 +59,8 @@ interface TypedChapter {
 }
 
 const mostQuestions = 30
+/** Under this name typed chapters are brought in: nobody is offered them as a book of theirs. */
+export const typedChaptersFile = 'chapter.md'
 
 /** Changes chapters that readers have already, wording by wording. */
 export class AuthorRevisionApi extends ApiClient {
@@ -111,7 +113,7 @@ export class AuthorRevisionApi extends ApiClient {
     const outline = chapters.map((_, index) => `# Chapter ${index + 1}\n\nDraft ${index + 1}`).join('\n\n')
     const isOneChapter = chapters.length === 1
     const bytes = new TextEncoder().encode(isOneChapter ? chapters[0]!.body : outline)
-    let session = await imports.start({ name: 'chapter.md', format: 'md', bytes, isOneChapter }, isCurrent, workId)
+    let session = await imports.start({ name: typedChaptersFile, format: 'md', bytes, isOneChapter }, isCurrent, workId)
     for (let asked = 0; session.isUnderWay && asked < mostQuestions; asked++) {
       await new Promise((resolve) => setTimeout(resolve, 1000))
       session = await imports.session(session.sessionId).ask(isCurrent)

@@ -117,12 +117,18 @@ export class ChapterComposer extends PageController {
     return isReady && chapters.some(({ body }) => body.trim() !== '') && chapters.every(isFit)
   })
 
-  /** From the device, as another tab or an arrived chapter has left it. */
+  /** From the device. */
   read = (): void => {
     const draft = this.draft.read()
     const chapters = draft?.chapters.filter(hasContent) ?? []
     this.chapters.value = chapters.length > 0 ? chapters : [emptyChapter]
     this.show(Math.min(draft?.activeChapterIndex ?? 0, this.chapters.peek().length - 1))
+  }
+
+  /** From another tab, which may be sending some of it at this moment. */
+  takeOver = (): void => {
+    this.appends.resume()
+    this.read()
   }
 
   choose = (index: number): void => {

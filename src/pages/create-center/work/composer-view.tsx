@@ -32,7 +32,7 @@ export function ComposerView({ core, composer, onSent }: ComposerProps) {
   const { images } = composer
   return (
     <div class={styles.composer}>
-      <DraftElsewhereNote draft={composer.draft} onTaken={composer.read} />
+      <DraftElsewhereNote draft={composer.draft} onTaken={composer.takeOver} />
       <ChapterChoice composer={composer} />
       <div class={styles.form}>
         <VarnelInput

@@ -179,3 +179,16 @@ it('keeps what an author was changing when they are signed out', async () => {
     null,
   ])
 })
+
+it('offers typed chapters that the server has refused nowhere but where they were typed', async () => {
+  const work = await open('纸船客栈')
+  const composer = new ChapterComposer(work.core)
+  composer.body.value = '雨停了。'
+  composer.add()
+  composer.body.value = '船也停了。'
+  server.next(`/api/v1/author/works/${work.core.workId}/chapter-batches`, { status: 422 })
+  expect([await inNoTime(composer.send), composer.chapters.peek().length]).toEqual([false, 2])
+  const again = await open('纸船客栈')
+  await again.books.begin()
+  expect(again.books.book.peek()).toBeNull()
+})

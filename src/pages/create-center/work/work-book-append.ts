@@ -2,6 +2,7 @@ import { batch, computed, signal } from '@preact/signals'
 import type { AuthorImportChapter, AuthorImportSession } from '../../../api/publishing/author-import'
 import { authorImportApi } from '../../../api/publishing/author-import-api'
 import { authorPublishApi } from '../../../api/publishing/author-publish-api'
+import { typedChaptersFile } from '../../../api/publishing/author-revision-api'
 import { appendPendingBook, isBookGone } from '../../../common/authoring/append-pending-book'
 import { type PendingBookAppend, pendingBookAppends } from '../../../common/authoring/pending-work'
 import { pickAuthorBook } from '../../../common/authoring/pick-author-book'
@@ -129,7 +130,7 @@ export class WorkBookAppend {
 
   private async findUnused(): Promise<void> {
     for (const session of await this.imports.resumableSessions(this.core.workId, this.isOpen)) {
-      if (!session.isReady) continue
+      if (!session.isReady || session.originalFileName === typedChaptersFile) continue
       const chapters = await this.imports.chapters(session.sessionId, this.isOpen).catch((failure) => {
         if (isBookGone(failure)) return []
         throw failure
