@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import type { PersonalLibraryImport } from '../../api/library/library-import'
 import { readerLibraryApi } from '../../api/library/reader-library-api'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -29,7 +30,7 @@ export class BookUpload {
       this.api.createImport(this.file, formatOf(this.file), (sent, total) => {
         if (total > 0) this.sent.value = sent / total
       }),
-    find: () => findSent(this.api.imports, (it) => it.originalFileName === this.file.name && !this.isEarlier(it)),
+    find: () => findSent(this.api.imports, this.isIt),
     failed: () => textNow(PersonalLibraryText).actionFailed,
   })
 
@@ -69,6 +70,10 @@ export class BookUpload {
   get words(): string | null {
     return this.duplicateOf.value ? null : this.sending.words
   }
+
+  /** One that has failed may be of an earlier file of that name, and costs nothing when it is made once more. */
+  private isIt = (it: PersonalLibraryImport): boolean =>
+    it.originalFileName === this.file.name && it.status !== 'failed' && !this.isEarlier(it)
 
   run = async () => {
     this.refusal.value = null

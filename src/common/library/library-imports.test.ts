@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testEpub } from '../../../server/own-books/test-epub'
+import { readerLibraryApi } from '../../api/library/reader-library-api'
 import { find } from '../../core/registry'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { textNow } from '../../text/use-text'
@@ -81,4 +82,26 @@ it('says why the server makes no book, and makes it later', async () => {
   server.recover()
   await library.imports.commitImport(sessionId)
   expect([made().length, library.imports.importOf(sessionId)?.committedBookId]).toEqual([1, made()[0]?.bookId])
+})
+
+it('forgets an import that has ended on another device', async () => {
+  troubleOfCommit = { status: 500, times: 'always' }
+  library.imports.sendFile(epub())
+  await vi.waitFor(() => expect(library.imports.imports.value[0]?.refusal).toBeTruthy())
+  server.recover()
+  await find(readerLibraryApi).cancelImport(library.imports.imports.value[0]!.sessionId)
+  await library.imports.loadImports()
+  expect([library.imports.imports.value, made()]).toEqual([[], []])
+})
+
+it('sends a file although an earlier one of its name has failed, when the line breaks', async () => {
+  const broken = await find(readerLibraryApi).createImport(new File(['\x00'], 'lighthouse.v2.epub'), 'epub')
+  await vi.waitFor(async () =>
+    expect((await find(readerLibraryApi).importSession(broken.sessionId).ask()).status).toBe('failed'),
+  )
+  server.next(root, { drop: 'request', times: 1 })
+  const upload = library.imports.sendFile(epub())
+  await vi.waitFor(() => expect(upload.isBusy.value).toBe(false))
+  await library.imports.retryUpload(upload)
+  await vi.waitFor(() => expect(made()).toHaveLength(1))
 })

@@ -93,9 +93,15 @@ export class LibraryImports {
   loadImports = async (): Promise<void> => {
     if (!this.catalogue.isEnabled.peek() || isGuest()) return
     const isCurrent = this.catalogue.guard()
+    const earlier = this.imports.peek()
     try {
-      const listed = await this.api.imports().ask()
-      for (const it of listed) if (isCurrent() && running.includes(it.status)) await this.take(it)
+      const listed = (await this.api.imports().ask()).filter(({ status }) => running.includes(status))
+      for (const it of listed) if (isCurrent()) await this.take(it)
+      // It has ended meanwhile, perhaps on another device.
+      for (const { sessionId, status } of earlier) {
+        const hasEnded = running.includes(status) && !listed.some((it) => it.sessionId === sessionId)
+        if (hasEnded && isCurrent()) await this.askFor(sessionId)
+      }
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (isCurrent()) logLibraryFailure('imports', failure)

@@ -37,7 +37,8 @@ export class PersonalLibraryImportController extends PageController {
   }
 
   protected override onReady(): void {
-    void this.library.catalogue.loadCapabilities()
+    // Those under way are told apart from the file that the reader will choose.
+    void this.library.catalogue.loadCapabilities().then(this.imports.loadImports)
     this.openNewBook()
   }
 

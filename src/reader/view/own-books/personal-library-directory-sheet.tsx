@@ -40,7 +40,7 @@ function Directory({ controller, leave }: DirectoryProps) {
   const search = async () => {
     const go = await showBookSearch(
       controller,
-      computed(() => !isSearchEnabled.value),
+      computed(() => core.isLost.value || !isSearchEnabled.value),
     )
     if (go) leave(go)
   }
