@@ -15,7 +15,6 @@ const tell = (worker: ServiceWorker, task: AppKeeperTask) => worker.postMessage(
 /** Has the app kept on the device, for starts without a network. To be called once the first screen stands. */
 export async function keepAppOnDevice(): Promise<void> {
   if (!isOffered) return
-  // Asking for it again would look for a newer version at each start, and that is asked for elsewhere.
   await navigator.serviceWorker.register(appAddress('service-worker.js')).catch(() => null)
   const { active } = await navigator.serviceWorker.ready
   const seen = performance.getEntriesByType('resource').map(({ name }) => name)
