@@ -20,7 +20,7 @@ test('a work is published once, though the answer got lost and the app was close
   await next(page).click()
   await expect(flow(page)).toContainText('请先确认你有权发布')
   await byKey(page, 'publish-flow-previous').click()
-  await byKey(page, 'publish-flow-declaration').getByRole('switch').click()
+  await byKey(page, 'publish-flow-declaration').click()
   await next(page).click()
 
   await world.next('/api/v1/author/publish', { drop: 'answer', times: 'always' })
@@ -29,7 +29,8 @@ test('a work is published once, though the answer got lost and the app was close
   await world.recover()
   await page.reload()
   await page.getByRole('button', { name: '创作', exact: true }).click()
-  await page.getByText('第一盏灯').first().click()
+  await byKey(page, 'create-center-open-drafts').click()
+  await page.locator('[data-page-layer="/create-center/drafts"]').getByText('第一盏灯').click()
   await next(page).click()
   await expect(flow(page)).toContainText('作品已发布')
   const sent = await world.log('/api/v1/author/publish')

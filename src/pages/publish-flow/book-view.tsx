@@ -131,8 +131,10 @@ function ChapterRow({ book, chapter }: Props & { readonly chapter: AuthorImportC
       onTap={() => book.toggle(chapterDraftId)}
       data-key={`publish-flow-book-chapter-${chapterDraftId}`}
     >
-      <span class={styles.name}>{title}</span>
-      <span class={page.quiet}>{isLeftOut ? text.bookChapterExcluded : text.wordCount(displayCount)}</span>
+      <span class={page.grow}>
+        <span class={styles.name}>{title}</span>
+        <span class={page.quiet}>{isLeftOut ? text.bookChapterExcluded : text.wordCount(displayCount)}</span>
+      </span>
       <VarnelIcon name="check" size={20} color={isLeftOut ? 'var(--border-strong)' : 'var(--accent)'} />
     </VarnelPressable>
   )

@@ -120,7 +120,7 @@ function CoverRow({ controller }: Props) {
         )}
       </VarnelPressable>
       {facts.coverError.value && (
-        <div class={styles.inset}>
+        <div class={styles.under}>
           <InlineError error={facts.coverError.value} data-key="publish-flow-cover-error" />
         </div>
       )}

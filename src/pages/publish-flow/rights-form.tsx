@@ -75,7 +75,20 @@ export function RightsForm({ controller }: Props) {
             data-key="publish-flow-declaration"
           />
         )}
-        {source === 'licensed' && <Proof controller={controller} label={text.selectProof} />}
+        {source === 'licensed' && (
+          <div class={styles.fields}>
+            <div class={styles.tags}>
+              <VarnelButton
+                label={rights.proof.value?.name ?? text.selectProof}
+                variant="bordered"
+                loading={rights.isUploadingProof.value}
+                onPressed={() => void rights.pickProof()}
+                data-key="publish-flow-proof"
+              />
+              <ProofEnd controller={controller} />
+            </div>
+          </div>
+        )}
         <ChoiceRow
           label={text.ageRatingLabel}
           options={ageRatings}
@@ -138,31 +151,22 @@ function Price({ controller }: Props) {
   )
 }
 
-function Proof({ controller, label }: Props & { readonly label: string }) {
+/** Takes a proof away, and tells why one could not be sent. */
+function ProofEnd({ controller }: Props) {
   const text = useText(VarnelPublishFlowPageText)
   const { rights } = controller
-  const proof = rights.proof.value
   return (
-    <div class={styles.fields}>
-      <div class={styles.tags}>
+    <>
+      {rights.proof.value && (
         <VarnelButton
-          label={proof?.name ?? label}
-          variant="bordered"
-          loading={rights.isUploadingProof.value}
-          onPressed={() => void rights.pickProof()}
-          data-key="publish-flow-proof"
+          label={text.removeProof}
+          variant="plainDanger"
+          onPressed={rights.removeProof}
+          data-key="publish-flow-proof-remove"
         />
-        {proof && (
-          <VarnelButton
-            label={text.removeProof}
-            variant="plainDanger"
-            onPressed={rights.removeProof}
-            data-key="publish-flow-proof-remove"
-          />
-        )}
-      </div>
+      )}
       <InlineError error={rights.proofError.value} />
-    </div>
+    </>
   )
 }
 
@@ -192,7 +196,17 @@ function Attribution({ controller }: Props) {
         </div>
         {isReprint ? (
           <>
-            <Proof controller={controller} label={text.reprintProofPick} />
+            <div>
+              <VarnelSettingRow
+                title={text.reprintProofLabel}
+                value={rights.proof.value?.name ?? text.reprintProofPick}
+                onTap={() => void rights.pickProof()}
+                data-key="publish-flow-proof"
+              />
+              <div class={styles.under}>
+                <ProofEnd controller={controller} />
+              </div>
+            </div>
             <VarnelSwitchRow
               title={text.reprintConfirm}
               value={rights.isReprintAccepted.value}

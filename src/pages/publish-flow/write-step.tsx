@@ -53,7 +53,10 @@ function ChapterForm({ controller }: Props) {
   return (
     <>
       <section class={styles.section}>
-        <SectionHeader title={text.chapterTitleLabel} trailing={text.chapterTitleRequired} />
+        <SectionHeader
+          title={text.chapterTitleLabel}
+          trailing={chapter.title.value.trim() ? undefined : text.chapterTitleRequired}
+        />
         <VarnelInput
           text={chapter.title}
           hint={text.chapterTitleHint}
