@@ -25,20 +25,20 @@ export class BookUpload {
   private readonly sent = signal(0)
   private readonly arrived = signal<string | null>(null)
   private readonly refusal = signal<BackendApiError | null>(null)
+  /** Imports that were there before this one, perhaps of an older file of its name. Null: nothing has left the device yet. */
+  private earlierIds: readonly string[] | null = null
   private readonly sending = new Sending('BookUpload', {
-    send: () =>
-      this.api.createImport(this.file, formatOf(this.file), (sent, total) => {
+    send: async () => {
+      this.earlierIds ??= (await this.api.imports().ask()).map(({ sessionId }) => sessionId)
+      return this.api.createImport(this.file, formatOf(this.file), (sent, total) => {
         if (total > 0) this.sent.value = sent / total
-      }),
-    find: () => findSent(this.api.imports, this.isIt),
+      })
+    },
+    find: async () => this.earlierIds && findSent(this.api.imports, this.isIt),
     failed: () => textNow(PersonalLibraryText).actionFailed,
   })
 
-  constructor(
-    private readonly file: File,
-    /** Whether an import was there before this one. */
-    private readonly isEarlier: (other: { readonly sessionId: string }) => boolean,
-  ) {}
+  constructor(private readonly file: File) {}
 
   get fileName(): string {
     return this.file.name
@@ -71,9 +71,8 @@ export class BookUpload {
     return this.duplicateOf.value ? null : this.sending.words
   }
 
-  /** One that has failed may be of an earlier file of that name, and costs nothing when it is made once more. */
-  private isIt = (it: PersonalLibraryImport): boolean =>
-    it.originalFileName === this.file.name && it.status !== 'failed' && !this.isEarlier(it)
+  private isIt = ({ originalFileName, sessionId }: PersonalLibraryImport): boolean =>
+    originalFileName === this.file.name && !this.earlierIds?.includes(sessionId)
 
   run = async () => {
     this.refusal.value = null

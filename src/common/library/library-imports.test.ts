@@ -15,6 +15,8 @@ vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => 
 const root = '/api/v1/reader/library/imports'
 let server: LocalServer
 let library: PersonalLibrarySession
+/** What goes wrong when a file leaves the device. */
+let troubleOfUpload: Parameters<LocalServer['next']>[1] | null
 /** What goes wrong from the moment in which the first book is made. */
 let troubleOfCommit: Parameters<LocalServer['next']>[1] | null
 
@@ -22,8 +24,13 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] }).setTimerTickMode('nextTimerAsync')
   server = createLocalServer()
   troubleOfCommit = null
+  troubleOfUpload = null
   const fetch = (request: Request) => {
     const { pathname } = new URL(request.url)
+    if (request.method === 'POST' && pathname === root && troubleOfUpload) {
+      server.next(pathname, troubleOfUpload)
+      troubleOfUpload = null
+    }
     if (troubleOfCommit && pathname.endsWith('/commit')) server.next(pathname, troubleOfCommit)
     troubleOfCommit = pathname.endsWith('/commit') ? null : troubleOfCommit
     return server.fetch(request)
@@ -41,7 +48,7 @@ const sent = (method: string, end: string) =>
   server.log.filter((request) => request.method === method && request.path.endsWith(end)).length
 
 it('makes one book of a file whose answers all got lost, and says which it is when the file comes again', async () => {
-  server.next(root, { drop: 'answer', times: 1 })
+  troubleOfUpload = { drop: 'answer', times: 1 }
   troubleOfCommit = { drop: 'answer', times: 2 }
   library.imports.sendFile(epub())
   await vi.waitFor(() => expect(made()).toHaveLength(1))
@@ -94,12 +101,12 @@ it('forgets an import that has ended on another device', async () => {
   expect([library.imports.imports.value, made()]).toEqual([[], []])
 })
 
-it('sends a file although an earlier one of its name has failed, when the line breaks', async () => {
+it('takes no earlier file of the same name for one that got lost', async () => {
   const broken = await find(readerLibraryApi).createImport(new File(['\x00'], 'lighthouse.v2.epub'), 'epub')
-  await vi.waitFor(async () =>
-    expect((await find(readerLibraryApi).importSession(broken.sessionId).ask()).status).toBe('failed'),
-  )
-  server.next(root, { drop: 'request', times: 1 })
+  const { accounts, ownImports } = server.state
+  const former = ownImports.of(accounts.byIdentifier('reader')!, broken.sessionId)!
+  vi.spyOn(ownImports, 'openOf').mockReturnValue([former])
+  troubleOfUpload = { drop: 'request', times: 1 }
   const upload = library.imports.sendFile(epub())
   await vi.waitFor(() => expect(upload.isBusy.value).toBe(false))
   await library.imports.retryUpload(upload)

@@ -70,8 +70,7 @@ export class LibraryImports {
 
   /** Sends a file. It goes on while the reader is elsewhere in the app; what becomes of it, the upload tells. */
   sendFile = (file: File): BookUpload => {
-    const earlier = new Set(this.known.peek().keys())
-    const upload = new BookUpload(file, ({ sessionId }) => earlier.has(sessionId))
+    const upload = new BookUpload(file)
     this.sending.value = upload
     void this.retryUpload(upload)
     return upload

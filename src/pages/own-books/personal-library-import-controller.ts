@@ -37,8 +37,7 @@ export class PersonalLibraryImportController extends PageController {
   }
 
   protected override onReady(): void {
-    // Those under way are told apart from the file that the reader will choose.
-    void this.library.catalogue.loadCapabilities().then(this.imports.loadImports)
+    void this.library.catalogue.loadCapabilities()
     this.openNewBook()
   }
 
