@@ -76,6 +76,16 @@ it.each([
   expect([shop.failure.value, shop.canBuy.value]).toEqual([failure, open === null])
 })
 
+it('waits no longer for an order that the server has forgotten', async () => {
+  const shop = new CoinPurchaseService()
+  await inNoTime(async () => {
+    await shop.buy(purchase)
+    server.state.coinOrders.clear()
+    await until(() => shop.canBuy.value)
+  })
+  expect(shop.failure.value).toBeInstanceOf(CoinStoreFailure)
+})
+
 /** A phone's store that has taken the money. */
 function storeThatSells(sold: CoinStorePurchase[]): CoinStore {
   let tell = (_purchase: CoinStorePurchase) => {}

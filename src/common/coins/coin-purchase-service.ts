@@ -6,7 +6,7 @@ import { presentAccount, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
 import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
-import { invalidResponse } from '../../net/backend-api-error'
+import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
 import { sendOnce } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
 import { type CoinStore, CoinStoreFailure, coinStore } from '../../platform/coin-store'
@@ -183,6 +183,7 @@ export class CoinPurchaseService {
       this.look()
       if (!isOpen()) return
       if (read.end === 'done') this.learn(order, read.answer)
+      else if (isGone(read.failure)) this.settle(order, new CoinStoreFailure('failed'))
       if (isOpen()) await betterMoment(looks < shortPauses ? shortPause : longPause)
     }
   }
@@ -201,6 +202,9 @@ export class CoinPurchaseService {
     this.revision.value++
   }
 }
+
+/** The server knows no such order: waiting for it would keep the shop closed for good. */
+const isGone = (failure: Failure) => failure instanceof BackendApiError && failure.httpStatus === 404
 
 /** There is one order at a time. */
 const thing = 'order'
