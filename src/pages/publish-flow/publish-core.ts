@@ -3,7 +3,7 @@ import { authorPublishApi } from '../../api/publishing/author-publish-api'
 import { type CreateCenterDraft, type DraftFields, newDraft } from '../../common/authoring/draft'
 import { draftStore } from '../../common/authoring/draft-store'
 import { OpenDraft } from '../../common/authoring/open-draft'
-import type { Json } from '../../core/json'
+import { type Json, jsonString } from '../../core/json'
 import { onChange } from '../../core/on-change'
 import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
@@ -98,8 +98,14 @@ export class PublishCore {
   }
 
   end(): void {
+    const { id, userId } = this.draft
+    const store = find(draftStore)
+    const beside = this.form.peek() === 'book' ? (this.draft.read()?.body ?? '') : ''
+    const title = jsonString(store.release(id, userId), 'chapter_title')
     this.published.value = true
-    find(draftStore).remove(this.draft.id, this.draft.userId)
+    store.remove(id, userId)
+    // A chapter that was written before its author took a book file is no part of that book.
+    if (beside.trim()) store.save(newDraft({ id: newId(), title, body: beside }), userId)
   }
 
   private readonly contents = () => ({

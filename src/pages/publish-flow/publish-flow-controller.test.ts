@@ -159,6 +159,16 @@ async function imported(text: string) {
   return flow
 }
 
+it('leaves a chapter that was written beside a book in a draft of its own', async () => {
+  const flow = await imported('# Chapter one\n\nIt rained.')
+  flow.chapter.title.value = 'Harbour lights'
+  flow.chapter.body.value = 'Still to be told.'
+  await flow.next()
+  expect(works('Lamps')).toHaveLength(1)
+  const [left, ...others] = find(draftStore).all.value
+  expect([left?.title, left?.body, others]).toEqual(['Harbour lights', 'Still to be told.', []])
+})
+
 it('finishes a book of one chapter whose answer got lost before the app was closed', async () => {
   const flow = await imported('# Chapter one\n\nIt rained.')
   server.next(path, { drop: 'answer', times: 'always' })

@@ -1,7 +1,8 @@
-import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { publishSteps } from '../../common/authoring/draft'
 import { DraftElsewhereNote } from '../../common/authoring/draft-elsewhere-note'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { dropSecondTaps } from '../../navigation/second-taps'
 import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { VarnelInlineError } from '../../text/inline-error'
@@ -28,11 +29,14 @@ function PublishFlowPage({ controller }: Props) {
   const { core } = controller
   const isPublished = core.isPublished.value
   const Step = steps[publishSteps[controller.step.value]!]
+  const flow = useRef<HTMLDivElement>(null)
   const top = useRef<HTMLDivElement>(null)
   // Each step begins at its top.
   useLayoutEffect(() => top.current?.scrollIntoView({ block: 'nearest' }), [controller.step.value])
+  // A double tap on the way to the last step must not publish what its author hasn't looked at.
+  useEffect(() => dropSecondTaps(flow.current!, () => controller.step.peek()), [])
   return (
-    <div class={styles.flow}>
+    <div ref={flow} class={styles.flow}>
       <VarnelPage
         title={text.title}
         backLabel={text.back}
