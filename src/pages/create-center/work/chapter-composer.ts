@@ -15,9 +15,8 @@ import { OpenDraft } from '../../../common/authoring/open-draft'
 import { bytesOf, type ChosenPicture, pickPicture } from '../../../common/authoring/pick-picture'
 import { ChapterIllustrations } from '../../../core/chapter-illustrations'
 import { onChange } from '../../../core/on-change'
-import { presentAccount, sameAccount } from '../../../core/present-account'
+import { sameAccount } from '../../../core/present-account'
 import { find } from '../../../core/registry'
-import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
 import { BackendApiError } from '../../../net/backend-api-error'
 import type { Sent } from '../../../net/sent'
@@ -28,6 +27,7 @@ import { VarnelPublishFlowPageText } from '../../../text/groups/publish-flow/pub
 import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chapter-heading-text'
 import type { VarnelInlineError } from '../../../text/inline-error'
 import { textNow } from '../../../text/use-text'
+import { closeForOthers } from './close-for-others'
 import type { WorkCore } from './work-core'
 import { longestTitle } from './work-facts'
 import { changeSerialization } from './work-standing'
@@ -66,8 +66,7 @@ export class ChapterComposer extends PageController {
     this.read()
     this.watch(() => this.title.value, this.keep)
     this.watch(() => this.body.value, this.keep)
-    // What one author writes is nothing for the next.
-    this.watch(presentAccount, () => navigator.closePageOf(this))
+    closeForOthers(this)
     this.onClose(
       onChange(
         () => this.underWay.value,

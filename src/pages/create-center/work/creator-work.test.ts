@@ -161,7 +161,6 @@ it('keeps what an author was changing when they are signed out', async () => {
   const storage = find(localStorageService)
   storage.clearAuthToken()
   work.close()
-  work.facts.keep()
   await signInTestReader(storage)
 
   const again = await open('纸船客栈')

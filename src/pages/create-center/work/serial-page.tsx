@@ -1,4 +1,3 @@
-import { presentAccount } from '../../../core/present-account'
 import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
 import type { PageProps } from '../../../navigation/route'
@@ -8,6 +7,7 @@ import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-cen
 import { useText } from '../../../text/use-text'
 import { VarnelAppBar } from '../../../ui/bars/varnel-app-bar'
 import { ChapterComposer } from './chapter-composer'
+import { closeForOthers } from './close-for-others'
 import { ComposerView } from './composer-view'
 import styles from './serial-page.module.css'
 import { Waiting } from './waiting'
@@ -23,7 +23,7 @@ export class SerialController extends PageController {
     this.core = new WorkCore(this, workId)
     this.composer = new ChapterComposer(this.core)
     this.onClose(() => this.composer.close())
-    this.watch(presentAccount, () => navigator.closePageOf(this))
+    closeForOthers(this)
     void this.core.load()
   }
 

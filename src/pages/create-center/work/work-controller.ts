@@ -3,11 +3,11 @@ import { chapterAppends, serialDraftId } from '../../../common/authoring/chapter
 import { draftStore } from '../../../common/authoring/draft-store'
 import { CreatorWorkStatsArgs } from '../../../common/route-arguments/create-center-routes'
 import { BookDetailPresenter } from '../../../common/works/book-detail-presenter'
-import { presentAccount } from '../../../core/present-account'
 import { find } from '../../../core/registry'
 import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
 import { localeRevision } from '../../../text/i18n-service'
+import { closeForOthers } from './close-for-others'
 import { WorkBookAppend } from './work-book-append'
 import { WorkChapters } from './work-chapters'
 import { WorkClassification } from './work-classification'
@@ -39,10 +39,7 @@ export class CreatorWorkController extends PageController {
     this.price = new WorkPrice(this.core)
     this.classification = new WorkClassification(this.core, () => this.facts.isChanged.value)
     this.watch(localeRevision, () => void this.classification.load())
-    this.watch(presentAccount, () => {
-      navigator.closePageOf(this)
-      this.facts.keep()
-    })
+    closeForOthers(this)
     // Chapters that were on their way may have arrived after their sheet was closed.
     this.watch(
       () => find(chapterAppends).openFor(workId),

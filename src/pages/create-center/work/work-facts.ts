@@ -3,6 +3,7 @@ import type { AuthorWork } from '../../../api/publishing/author-work'
 import { pendingSummaries } from '../../../common/authoring/pending-work'
 import { accountValue } from '../../../common/sending/account-value'
 import { onChange } from '../../../core/on-change'
+import { sameAccount } from '../../../core/present-account'
 import { ContentTextLimits } from '../../../text/content-text-limits'
 import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
 import type { VarnelInlineError } from '../../../text/inline-error'
@@ -52,7 +53,8 @@ export class WorkFacts {
       this.saved.value = left.saved
       this.show(left.typed)
     }
-    core.life.onClose(() => this.left.write(null))
+    const isSameAccount = sameAccount()
+    core.life.onClose(() => this.left.write(isSameAccount() ? null : this.unsaved()))
     core.life.onClose(
       onChange(
         () => core.work.value,
@@ -100,10 +102,9 @@ export class WorkFacts {
     return false
   }
 
-  /** The page has closed under the author's hands: what they have changed waits for the next time. */
-  keep = (): void => {
+  private unsaved() {
     const saved = this.saved.peek()
-    if (saved && this.isChanged.peek()) this.left.write({ saved, typed: this.typed() })
+    return saved && this.isChanged.peek() ? { saved, typed: this.typed() } : null
   }
 
   private show({ title, summary, locale }: Facts): void {
