@@ -200,8 +200,9 @@ export class LibraryOffline {
     try {
       await this.oneTabAtATime(work)
     } catch (thrown) {
-      // Another tab is at it.
       if (!(thrown instanceof LockFailure)) throw thrown
+      // Another tab is at it, with books of its own.
+      this.restsUntil = Date.now() + longestBackoff
     }
   }
 }

@@ -8,7 +8,10 @@ import { resetAccountScopedSessions } from '../../core/account-scope'
 import { Superseded } from '../../core/latest'
 import { find, provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { type Lock, LockFailure } from '../../platform/locks'
 import { signInTestReader, startTestDevice } from '../test-device'
+import { LibraryOffline } from './library-offline'
+import { PersonalLibraryCache } from './personal-library-cache'
 import { PersonalLibrarySession, personalLibrarySession } from './personal-library-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -108,6 +111,22 @@ it('loses a shared book when its owner takes it back, and has it again when it i
   server.state.ownBooks.put(book)
   await library.catalogue.sync()
   expect([library.catalogue.isLost(sharedBook), library.book(sharedBook)?.bookId]).toEqual([false, sharedBook])
+})
+
+it('fetches a book for reading without a network once another tab has fetched its own', async () => {
+  let isTaken = true
+  const lock: Lock = async (run) => {
+    if (isTaken) throw new LockFailure('another tab')
+    return run()
+  }
+  const { catalogue, places, units } = library
+  const offline = new LibraryOffline(catalogue, places, units, new PersonalLibraryCache(), lock)
+  offline.prioritizeBook(ownBook)
+  await vi.advanceTimersByTimeAsync(1000)
+  isTaken = false
+  const fetched = () => server.log.filter(({ path }) => path.includes(`${ownBook}/units/`))
+  expect(fetched()).toEqual([])
+  await vi.waitFor(() => expect(fetched()).toHaveLength(5))
 })
 
 it('keeps what is done here while the server lists the books', async () => {

@@ -132,6 +132,7 @@ export class OwnComments {
 
   /** Somebody has deleted the comment that the reader wants to answer. */
   private readonly meetGone = () => {
+    if (this.core.isClosed || this.core.isLost.peek()) return
     VarnelToast.show(textNow(PersonalLibraryText).commentUnavailable)
     this.opened?.load()
     this.reviews?.session.load()
