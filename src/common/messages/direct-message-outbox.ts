@@ -3,6 +3,7 @@ import type { DirectMessage } from '../../api/messages/direct-message'
 import type { DirectMessageSendResult, ReaderDirectMessageApi } from '../../api/messages/reader-direct-message-api'
 import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
+import { Superseded } from '../../core/latest'
 import { sameAccount } from '../../core/present-account'
 import { BackendApiError } from '../../net/backend-api-error'
 import { type Sent, sendAgain } from '../../net/sent'
@@ -145,16 +146,19 @@ export class DirectMessageOutbox {
 
   private async send(message: UnsentMessage): Promise<Sent<DirectMessageSendResult>> {
     const { picture, text, clientMessageId } = message
-    if (!picture) return this.inLine(() => this.api.send(this.peerUserId, clientMessageId, { text: text ?? '' }))
+    if (!picture)
+      return this.inLine(message, () => this.api.send(this.peerUserId, clientMessageId, { text: text ?? '' }))
     const first = await this.sendUploaded(message, picture)
     // The server may have dropped it since it was uploaded.
-    return codeOf(first) === 'dm_image_invalid' ? this.sendUploaded(message, picture) : first
+    const isWantedAgain = codeOf(first) === 'dm_image_invalid' && this.find(message)
+    return isWantedAgain ? this.sendUploaded(message, picture) : first
   }
 
   private async sendUploaded(
-    { clientMessageId: id, shown }: UnsentMessage,
+    message: UnsentMessage,
     { bytes }: PreparedPicture,
   ): Promise<Sent<DirectMessageSendResult>> {
+    const { clientMessageId: id, shown } = message
     if (!this.imageIds.has(id)) {
       const uploaded = await sendAgain(() => this.api.uploadImage(this.peerUserId, bytes))
       if (uploaded.end !== 'done') return uploaded
@@ -162,13 +166,16 @@ export class DirectMessageOutbox {
       if (shown) this.pictures.keep(uploaded.answer, shown)
     }
     const imageId = this.imageIds.get(id)!
-    const sent = await this.inLine(() => this.api.send(this.peerUserId, id, { imageId }))
+    const sent = await this.inLine(message, () => this.api.send(this.peerUserId, id, { imageId }))
     if (codeOf(sent) === 'dm_image_invalid') this.imageIds.delete(id)
     return sent
   }
 
-  private inLine<T>(write: () => Promise<T>): Promise<Sent<T>> {
-    const turn = this.line.then(() => sendAgain(write))
+  /** One that is gone by its turn has arrived, or was left by an account that the next one must not speak for. */
+  private inLine<T>(message: UnsentMessage, write: () => Promise<T>): Promise<Sent<T>> {
+    const turn = this.line.then((): Promise<Sent<T>> | Sent<T> =>
+      this.find(message) ? sendAgain(write) : { end: 'unknown', failure: new Superseded() },
+    )
     this.line = turn.catch(() => {})
     return turn
   }

@@ -110,6 +110,17 @@ it('sends in the order in which was written, also when the first try gets lost',
   expect(mine!.texts().slice(2)).toEqual(['One', 'two', 'three'])
 })
 
+it('sends nothing that was still in line when its reader left', async () => {
+  server.next(`${base}/messages`, { drop: 'answer' })
+  void mine!.outbox.sendText('One')
+  void mine!.outbox.sendText('two')
+  await settle()
+  mine!.outbox.clear()
+  await settle(60_000)
+  await refreshed(theirs!)
+  expect(theirs!.texts()).toEqual(['Hello?', 'Yes!', 'One'])
+})
+
 it('keeps what did not go out until it is sent again or given up', async () => {
   const { outbox } = mine!
   losses = 1

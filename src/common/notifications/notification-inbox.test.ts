@@ -54,6 +54,15 @@ it('takes back only what the server did not take', async () => {
   expect([inbox.unread.value, requestsTo('/read-all')]).toEqual([left, 1])
 })
 
+it('shows as unread again what the server refused, also when the list came anew meanwhile', async () => {
+  const count = unreadCount.value
+  server.next('/api/v1/reader/notifications/read-all', { status: 403, delayMs: 300 })
+  const reading = inbox.markAllRead()
+  await inbox.refresh()
+  await reading
+  expect(unreadCount.value).toBe(count)
+})
+
 it('leaves nothing of an account to the next', async () => {
   storage.clearAuthToken()
   resetAccountScopedSessions()

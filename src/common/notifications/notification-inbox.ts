@@ -46,7 +46,10 @@ export class NotificationInbox {
   refresh = runTogether(async (): Promise<boolean> => {
     if (isGuest()) return true
     await this.loads.run(this.api.list().ask, (notifications) => {
-      this.answer.value = notifications.map(this.withReading).sort(inFeed)
+      // As the server has it: what is read here may have to become unread again.
+      this.answer.value = [...notifications].sort((one, other) =>
+        inFeed(this.withReading(one), this.withReading(other)),
+      )
     })
     const failure = this.loads.failure.peek()
     if (failure) developerLog('NotificationInbox', '通知收件箱失败：list', failure)

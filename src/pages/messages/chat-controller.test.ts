@@ -76,6 +76,13 @@ it('talks to nobody for an account that may not write, and not to oneself', asyn
   expect(chat.state.value).toBeNull()
 })
 
+it('says so when the server takes the right to write away while a conversation is open', async () => {
+  const chat = await openLoaded('shen-du')
+  server.state.accounts.change(testReader.userId, { ageBand: declaredAge('teen_16_17') })
+  await chat.session.refreshSummary()
+  expect([chat.state.value, chat.hasFailed.value]).toEqual([null, true])
+})
+
 it('names the time after a pause, and the day where it is another one', () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 30, 0, 30) })
   const at = (minute: number, second = 0) => ({ createdAt: new Date(2026, 2, 29, 10, minute, second) })

@@ -50,7 +50,10 @@ export class DirectMessageChatController extends PageController {
   readonly state = computed(() =>
     this.session.isAvailable.value && this.history.isLoaded.value ? this.history.state.value : null,
   )
-  readonly hasFailed = computed(() => !this.state.value && !this.loads.busy.value && !!this.loads.failure.value)
+  /** Also when it stood here before, and the server has since said no. */
+  readonly hasFailed = computed(
+    () => !this.state.value && !this.loads.busy.value && (!!this.loads.failure.value || this.history.isLoaded.value),
+  )
   readonly peer = computed(() => this.state.value?.peer ?? this.args.peer)
   readonly rows = computed(() =>
     chatRows(

@@ -18,22 +18,23 @@ class DirectMessageRequestsController extends PageController {
 
   constructor() {
     super()
-    this.onClose(listenToLifecycle({ resumed: this.refresh }))
+    this.onClose(listenToLifecycle({ resumed: () => void this.refresh() }))
   }
 
   protected override onReady(): void {
-    this.refresh()
+    void this.refresh()
   }
 
   /** Once answered, it is a request no more. */
   open = async ({ peer }: DirectMessageConversation): Promise<void> => {
     await openDirectMessageChat(peer.userId, peer)
-    if (!this.isClosed) this.refresh()
+    if (!this.isClosed) await this.refresh()
   }
 
-  private refresh = (): void => {
-    void this.list.refresh()
-    void this.session.refreshSummary()
+  private refresh = async (): Promise<void> => {
+    await Promise.all([this.list.refresh(), this.session.refreshSummary()])
+    // A no of the server empties the list while it is being asked for: then it has to say so.
+    if (this.list.isLoading.peek() && !this.isClosed) await this.list.refresh()
   }
 }
 
