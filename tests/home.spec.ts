@@ -18,6 +18,8 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   page,
 }) => {
   await page.goto('/')
+  // Before there are words, keys turn nothing.
+  await expect(card(page).locator('[data-key^="reader-paragraph"]').first()).toBeVisible()
   await expect(pageNumber(page)).toHaveText(/^1 \/ [2-9]/)
   await page.keyboard.press('ArrowRight')
   // Keys turn the pages on also after a button has been pressed.
