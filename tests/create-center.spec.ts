@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { startSignedIn } from './reader'
+import { enterPassword, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const title = (page: Page) => byKey(page, 'creator-work-chapter-title-input').locator('textarea')
@@ -56,4 +56,18 @@ test('an essay that isn’t published is left only on purpose', async ({ page })
   await expect(byKey(page, 'essay-compose-body').locator('textarea')).toHaveValue('读到灯亮。')
   await byKey(page, 'essay-compose-publish').click()
   await expect(page.locator('[data-page-layer="/essay-detail"]')).toContainText('读到灯亮。')
+})
+
+test('an essay waits for an author whose session ends while they write', async ({ page, world }) => {
+  await startSignedIn(page)
+  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await byKey(page, 'create-center-essay').click()
+  const essay = byKey(page, 'essay-compose-body').locator('textarea')
+  await essay.fill('读到灯亮。')
+  await world.next('/api/v1', { status: 401, times: 'always' })
+  await byKey(page, 'essay-compose-publish').click()
+  await expect(page.locator('[data-page-layer="/login"]')).toBeVisible()
+  await world.recover()
+  await enterPassword(page, 'reader', 'paper-and-ink')
+  await expect(essay).toHaveValue('读到灯亮。')
 })
