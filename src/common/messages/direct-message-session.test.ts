@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { declaredAge } from '../../../server/accounts'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerDirectMessageApi } from '../../api/messages/reader-direct-message-api'
 import { testReader } from '../../api/test-account'
 import { find } from '../../core/registry'
 import { signInTestReader, startTestDevice } from '../test-device'
@@ -46,4 +47,17 @@ it('shows a conversation as read once its newest message was seen', async () => 
   expect([unreadCount, unread()]).toEqual([2, 2])
   void session.markConversationRead(conversationId, lastMessage!.seq)
   expect(unread()).toBe(0)
+})
+
+it('counts anew once something was read, whatever an earlier count still says', async () => {
+  await session.refreshInbox()
+  const unread = session.unread.value
+  const { conversationId, lastMessage, unreadCount } = session.folders.main.items.value[0]!
+  server.next(`${base}/summary`, { reorder: 2 })
+  const earlier = session.refreshSummary()
+  const isAsked = () => expect(server.log.filter(({ path }) => path === `${base}/summary`)).toHaveLength(2)
+  await vi.waitFor(isAsked)
+  await find(readerDirectMessageApi).markRead(conversationId, lastMessage!.seq)
+  await Promise.all([earlier, session.markConversationRead(conversationId, lastMessage!.seq)])
+  expect(session.unread.value).toBe(unread - unreadCount)
 })

@@ -30,6 +30,8 @@ export class DirectMessageSession {
   private readonly api = find(readerDirectMessageApi)
   private readonly isAllowed = signal(false)
   private readonly known = signal(nothing)
+  /** How often the unread were counted: only the newest count holds. */
+  private counts = 0
 
   /** Whether the reader can write to others, as far as the server has said. */
   readonly isAvailable = computed(() => this.isAllowed.value && !isGuest())
@@ -64,14 +66,7 @@ export class DirectMessageSession {
   })
 
   /** Counts anew what is unread. */
-  refreshSummary = runTogether(async (): Promise<void> => {
-    const isSameAccount = sameAccount()
-    try {
-      if (await this.askAvailability()) this.known.value = await this.api.summary().ask(isSameAccount)
-    } catch (thrown) {
-      developerLog('DirectMessageSession', '私信未读摘要刷新失败', asFailure(thrown))
-    }
-  })
+  refreshSummary = runTogether(() => this.countUnread())
 
   /** Everything that lists of conversations show; requests only once somebody has looked at them. */
   refreshInbox = async (): Promise<void> => {
@@ -89,7 +84,20 @@ export class DirectMessageSession {
         ? DirectMessageConversation.with(conversation, { unreadCount: 0 })
         : conversation
     for (const folder of Object.values(this.folders)) folder.update(conversationId, asRead)
-    return this.refreshSummary()
+    // A count that is under way may not know of it.
+    return this.countUnread()
+  }
+
+  private async countUnread(): Promise<void> {
+    const isSameAccount = sameAccount()
+    const count = ++this.counts
+    try {
+      if (!(await this.askAvailability())) return
+      const summary = await this.api.summary().ask(isSameAccount)
+      if (count === this.counts) this.known.value = summary
+    } catch (thrown) {
+      developerLog('DirectMessageSession', '私信未读摘要刷新失败', asFailure(thrown))
+    }
   }
 
   private reset({ expiredUserId, signedInUserId }: AccountChange = {}): void {
