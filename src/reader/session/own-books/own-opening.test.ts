@@ -131,7 +131,17 @@ describe('where an own book opens', () => {
     document.dispatchEvent(new Event('visibilitychange'))
     hidden.mockRestore()
     expect(library.book(ownBook)?.readingState?.unitId).toBe(unitIds[2])
+    // Back again, the reader isn't asked about their own place.
+    const question = vi.spyOn(VarnelSheet, 'confirm').mockResolvedValue(undefined)
+    await goTo(reader, 3, 0)
+    await comesTo(reader, 3)
+    const answered = () => server.log.filter(({ method, path }) => method === 'GET' && path.endsWith(ownBook)).length
+    const before = answered()
     letCome()
+    await until(() => expect(answered()).toBeGreaterThan(before))
+    await reader.core.refresh.chapter(unitIds[3]!)
+    expect(question).not.toHaveBeenCalled()
+    question.mockRestore()
     await closeReader(reader)
   })
 

@@ -49,6 +49,11 @@ export class OwnOpening {
     return this.unsure
   }
 
+  /** The reader's place was saved all the same: it counts, whatever another device has told before. */
+  readonly settle = (): void => {
+    this.unsure.value = false
+  }
+
   /** Tries again what has failed. */
   readonly retry = (): void => {
     const { wanted, detail } = this.core

@@ -77,5 +77,6 @@ export class OwnPlaces {
     if (key === this.lastSaved) return
     this.lastSaved = key
     void this.places.saveReadingState(this.core.bookId, place)
+    if (isLast) this.opening.settle()
   }
 }
