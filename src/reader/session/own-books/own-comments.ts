@@ -34,7 +34,7 @@ export class OwnComments {
   /** By unit, then by stored paragraph. */
   private readonly counts = new Map<string, ReadonlyMap<number, number>>()
   private readonly counted = new Set<string>()
-  /** Rises when a text turns out to be old: what was opened over it closes. */
+  /** Rises when another text takes the place of one: what was opened over that closes. */
   private readonly renewals = signal(0)
   /** The comments that were opened last. */
   private opened: ReaderParagraphCommentSession | null = null
@@ -53,6 +53,11 @@ export class OwnComments {
     core.pages.present = this.present
     core.watch(() => this.isOffered.value, this.showAll)
     core.watch(() => core.pages.chapters.value, this.countAll)
+    // Shown paragraphs are counted anew in each text: what is said of one may belong to another.
+    core.watch(
+      () => core.chapter.value?.unit.view,
+      () => this.renewals.value++,
+    )
   }
 
   /** As long as the server lets the readers of the book talk. */
