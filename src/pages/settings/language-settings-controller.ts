@@ -10,7 +10,7 @@ import type { UserProfile } from '../../api/profile/user-profile'
 import { userProfileApi } from '../../api/profile/user-profile-api'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
-import { isGuest } from '../../core/present-account'
+import { isGuest, sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
@@ -95,12 +95,14 @@ export class LanguageSettingsController extends PageController {
     if (this.isSaving.peek() || (current && isLanguage(current, code))) return
     const profile = this.profile.peek()
     if (!profile && !isGuest()) return
+    const isSameAccount = sameAccount()
     this.isSaving.value = true
     this.hasSaveFailed.value = false
     try {
       await (profile ? this.save(profile, field, code) : this.keepOnDevice(field, code))
     } catch (thrown) {
       developerLog(logName, `语言回写失败：${field}`, asFailure(thrown))
+      if (!isSameAccount()) return
       this.profile.value = profile
       this.hasSaveFailed.value = true
     } finally {
@@ -118,8 +120,10 @@ export class LanguageSettingsController extends PageController {
 
   private async save(profile: UserProfile, field: LanguageSettingField, code: string): Promise<void> {
     const name = profileField[field]
+    const isSameAccount = sameAccount()
     this.profile.value = { ...profile, [name]: code }
     const saved = await this.profileApi.updateLocales({ [name]: code })
+    if (!isSameAccount()) return
     this.profile.value = saved
     const locale = saved[name] || code
     if (field === 'ui') await this.i18n.useLocale(locale)
