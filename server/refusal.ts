@@ -9,7 +9,7 @@ const textChanged: Words = ['这段文字已有变化，请重新选择', 'This 
 const pictureGone: Words = ['图片不存在，请重新上传', 'This picture is gone. Upload it again.']
 
 /** What readers see of a refusal. */
-const messages = {
+export const messages = {
   bad_request: unreadable,
   field_required: ['请填写必填内容', 'Something is still missing'],
   unauthorized: ['请先登录', 'Sign in first'],

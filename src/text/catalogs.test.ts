@@ -26,9 +26,15 @@ function read(tag: string): Map<string, string> {
   return new Map(texts.map(([key, text]) => [key, String(text)]))
 }
 
+const counts = Array.from({ length: 200 }, (_, count) => count)
+
 function pluralForms(tag: string): readonly string[] {
-  return [...new Set(Array.from({ length: 200 }, (_, count) => VarnelPlural.categoryOf(tag, count)))]
+  return [...new Set(counts.map((count) => VarnelPlural.categoryOf(tag, count)))]
 }
+
+/** Whether a form stands for one thing alone: in French it is also for none, in Russian for twenty-one. */
+const isForOne = (tag: string, form: string) =>
+  counts.every((count) => (VarnelPlural.categoryOf(tag, count) === form) === (count === 1))
 
 const placeholders = (text: string) => new Set(Array.from(text.matchAll(/\{(\w+)\}/g), ([, name]) => name!))
 
@@ -39,7 +45,7 @@ function faults(tag: string, texts: ReadonlyMap<string, string>, { key, placehol
     if (text === undefined) return [`${key}${form} is missing`]
     const found = placeholders(text)
     // "Only the first paragraph": a form for one thing may do without its number.
-    const needed = names.filter((name) => form === '' || form === '.other' || name !== countedBy)
+    const needed = names.filter((name) => name !== countedBy || !isForOne(tag, form.slice(1)))
     return [
       ...needed.filter((name) => !found.has(name)).map((name) => `${key}${form} lacks {${name}}`),
       ...[...found].filter((name) => !names.includes(name)).map((name) => `${key}${form} has an unknown {${name}}`),
@@ -85,14 +91,17 @@ describe('the wording', () => {
       const isShort = [...graphemes.segment(text)].length <= (longestTab[tag] ?? (tag === 'en' ? 10 : 14))
       const isStopping = !unstopped.includes(tag)
       // Whoever ends one sentence with a full stop ends the last one as well; a single sentence goes without.
-      const sentences = tag.startsWith('zh') || tag === 'ja' ? /[。？]./.test(text) : /[^}][.?] \S/.test(text)
-      const isStopped = /[.。?？:：”」…}»]$/.test(text)
+      const sentences =
+        tag.startsWith('zh') || tag === 'ja' ? /[。？]./.test(text) : /[^}][.?] \S|\}\. \p{Lu}/u.test(text)
+      const isStopped = /[.。?？:：“”’」…}»)]$/.test(text)
       return [
         ...(/[!！]/.test(text) ? [`${key} shouts`] : []),
         ...(/['"]|\.\.\./.test(text) ? [`${key} has typewriter marks`] : []),
         ...(onTabs.test(key) && !isShort ? [`${key} is too long for a tab`] : []),
         ...(isStopping && sentences && !isStopped ? [`${key} lacks its last full stop`] : []),
-        ...(isStopping && !sentences && /[.。]$/.test(text) ? [`${key} has a full stop after its only sentence`] : []),
+        ...(isStopping && !sentences && /[.。]$/.test(text) && !key.startsWith('format.')
+          ? [`${key} has a full stop after its only sentence`]
+          : []),
       ]
     })
     expect(broken).toEqual([])

@@ -14,7 +14,7 @@ const shipped = Object.keys(import.meta.glob('/public/assets/i18n/*.json')).map(
 )
 
 /** Those that have every text and may be chosen; the test of the catalogues tells when this list is wrong. */
-export const offeredLanguages: readonly string[] = ['zh-Hans', 'zh-Hant', 'en']
+export const offeredLanguages: readonly string[] = 'zh-Hans zh-Hant en ja ko vi hi th my ru es pt fr de tr'.split(' ')
 
 /** For whoever's language the app doesn't speak. */
 const commonLanguage = 'en'
