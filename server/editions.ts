@@ -3,6 +3,7 @@ import type { Chapter } from './library/chapter'
 import type { ChapterEntry, Work } from './library/work'
 import { accountOf } from './request'
 import type { State } from './state'
+import { languageOf } from './words'
 
 /** The words of the server for the state of a translation. */
 type Projection = 'ready' | 'translating' | 'failed' | 'unavailable' | 'source_fallback'
@@ -10,13 +11,6 @@ type Projection = 'ready' | 'translating' | 'failed' | 'unavailable' | 'source_f
 export interface Edition {
   readonly locale: string
   readonly projection: Projection
-}
-
-/** One text may be asked for by many tags: "zh-CN", "zh" and "zh-Hans" mean the same. */
-function languageOf(tag: string): string {
-  const [language = '', ...rest] = tag.toLowerCase().split(/[-_]/)
-  if (language !== 'zh') return language
-  return rest.some((part) => ['hant', 'tw', 'hk', 'mo'].includes(part)) ? 'zh-hant' : 'zh-hans'
 }
 
 export const isSameLanguage = (a: string, b: string): boolean => languageOf(a) === languageOf(b)

@@ -18,7 +18,8 @@ it('refuses in the language that the reader has chosen', async () => {
     const answer = await createLocalServer().fetch(new Request('http://server/api/v1/nowhere', { headers }))
     return (await answer.json()).error.message
   }
-  expect(await refused('de')).toBe('Das gibt es nicht mehr')
+  expect(await refused('de-AT')).toBe('Das gibt es nicht mehr')
+  expect(await refused('zh-TW')).toBe('內容不存在或已被移除')
   expect(await refused('en')).toBe('This is gone')
   expect(await refused('xx')).toBe('This is gone')
 })

@@ -6,15 +6,23 @@ export type Words = readonly [chinese: string, english: string]
 
 type Dictionary = Readonly<Record<string, string>>
 
+/** One text may be asked for by many tags: "zh-CN", "zh" and "zh-Hans" mean the same. */
+export function languageOf(tag: string): string {
+  const [language = '', ...rest] = tag.toLowerCase().split(/[-_]/)
+  if (language !== 'zh') return language
+  return rest.some((part) => ['hant', 'tw', 'hk', 'mo'].includes(part)) ? 'zh-hant' : 'zh-hans'
+}
+
 const dictionaries = once(
-  () => new Map(namesIn('words').map((file) => [file.replace('.json', ''), dataOf<Dictionary>('words', file)])),
+  () =>
+    new Map(namesIn('words').map((file) => [languageOf(file.replace('.json', '')), dataOf<Dictionary>('words', file)])),
 )
 
 /** The language of the app's buttons and menus, in which the server names things. */
-const languageOf = (c: Context): string => c.req.header('x-varnel-locale') ?? 'zh-Hans'
+const languageAsked = (c: Context): string => languageOf(c.req.header('x-varnel-locale') ?? 'zh')
 
-export const isAskedInChinese = (c: Context): boolean => languageOf(c).startsWith('zh')
+export const isAskedInChinese = (c: Context): boolean => languageAsked(c).startsWith('zh')
 
 export function worded(c: Context, [chinese, english]: Words): string {
-  return dictionaries().get(languageOf(c))?.[english] ?? (isAskedInChinese(c) ? chinese : english)
+  return dictionaries().get(languageAsked(c))?.[english] ?? (isAskedInChinese(c) ? chinese : english)
 }
