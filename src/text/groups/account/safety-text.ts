@@ -43,6 +43,7 @@ export class SafetyText extends texts('safety', {
   /** Where a report stands. */
   state: at(
     '*',
+    /** `open`: a report that has arrived and that nobody has looked at yet. */
     choice(['open', 'reviewing', 'resolved', 'dismissed', 'content_removed', 'user_disabled'], {
       otherwise: 'statusUnknown',
     }),

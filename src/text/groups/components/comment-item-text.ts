@@ -7,6 +7,7 @@ export class VarnelCommentItemText extends texts('components.comment', {
   anonymous: plain,
   badgeAuthor: plain,
   badgeSelf: plain,
+  /** Between two names: Anna, to Ben. */
   replyConnector: plain,
   moreActions: plain,
   retry: plain,

@@ -11,6 +11,7 @@ export class VarnelEssayComponentText extends texts('components.essay', {
   like: plain,
   liked: plain,
   comment: plain,
+  /** To keep an essay for later. */
   favorite: plain,
   favorited: plain,
   share: plain,

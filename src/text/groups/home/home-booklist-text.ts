@@ -8,6 +8,7 @@ export class VarnelHomeBooklistText extends texts('pages.home.booklist', {
   defaultTagLabel: plain,
   openSemanticLabel: format('title'),
   coverSemanticLabel: format('title'),
+  /** Why the curator recommends this list. */
   tabRecommend: plain,
   tabCatalog: plain,
   tabDiscussion: plain,

@@ -66,6 +66,7 @@ export class PersonalLibraryText extends texts('personalLibrary', {
   locateCurrent: plain,
   frontMatter: plain,
   itemCount: plural('count'),
+  /** A chapter that has been read. */
   unitRead: plain,
   unitReadTo: format('percent'),
   untitledUnit: format('no'),

@@ -176,6 +176,7 @@ export class VarnelPublishFlowPageText extends texts('pages.createCenterPublishF
   duplicateItem: format('title', 'author'),
   duplicateNone: plain,
   monetizationLabel: plain,
+  /** `commercial`: readers pay for it with coins. */
   monetizationOption: at('monetizationOptions', choice(['free', 'commercial'])),
   monetizationWithTips: format('monetization', 'tips'),
   tipsLabel: plain,
@@ -194,6 +195,7 @@ export class VarnelPublishFlowPageText extends texts('pages.createCenterPublishF
   ageRatingLabel: plain,
   ageRatingOption: at('ageRatingOptions', choice(['all', 'teen'])),
   aiLevelLabel: plain,
+  /** How much AI had a hand in the text; `l0`: none. */
   aiLevelOption: at('aiLevelOptions', choice(['l0', 'l1', 'l2', 'l3'])),
   aiLevelDescription: at('aiLevelDescriptions', choice(['l0', 'l1', 'l2', 'l3'])),
   publishInfoLabel: plain,

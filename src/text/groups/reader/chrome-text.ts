@@ -21,6 +21,7 @@ export class VarnelReaderProgressBarText extends texts('reader.progressBar', {
   chapterLabel: format('chapter', 'title'),
   chapterPercent: format('chapter', 'percent'),
   previousChapter: plain,
+  /** A short button: to the next chapter. */
   nextChapter: plain,
   returnPrevious: plain,
   sliderSemanticLabel: plain,

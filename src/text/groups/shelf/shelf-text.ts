@@ -37,6 +37,7 @@ export class VarnelShelfPageText extends texts('pages.shelf', {
   feedEmptyFiltered: at('feed.emptyFiltered'),
   feedLoadMore: at('feed.loadMore'),
   feedLoadMoreFailed: at('feed.loadMoreFailed'),
+  /** Follows the name of somebody of any gender. */
   feedAction: at('feed.actions', choice(['update', 'newWork', 'booklist', 'discussion', 'review', 'essay', 'unknown'])),
   feedItemSemanticLabel: at(
     'feed.itemSemanticLabel',
