@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { offeredLanguages } from '../src/text/i18n-service'
+import { spokenLanguages } from '../src/text/i18n-service'
 import { dataOf } from './library/files'
 import { taxonomy } from './library/taxonomy'
 import { createLocalServer } from './local-server'
 import { messages } from './refusal'
 
-it.each(offeredLanguages.filter((tag) => !['en', 'zh-Hans'].includes(tag)))('has its words in %s', (tag) => {
+it.each(spokenLanguages.filter((tag) => !['en', 'zh-Hans'].includes(tag)))('has its words in %s', (tag) => {
   const words = dataOf<Record<string, string>>('words', `${tag}.json`) ?? {}
   const named = Object.values(taxonomy()).flatMap((names) => Object.values(names))
   const needed = [...Object.values(messages), ...named].map(([, english]) => english)

@@ -1,7 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { describe, expect, it } from 'vitest'
 import { VarnelFormatText } from './format-text'
-import { offeredLanguages } from './i18n-service'
+import { spokenLanguages } from './i18n-service'
 import { VarnelPlural } from './plural'
 import type { WantedText } from './text-kinds'
 import type { TextGroup } from './texts'
@@ -53,17 +53,13 @@ function faults(tag: string, texts: ReadonlyMap<string, string>, { key, placehol
   })
 }
 
-describe.each(readdirSync(folder).map((file) => file.replace('.json', '')))('the catalogue of %s', (tag) => {
+describe.each(spokenLanguages)('the catalogue of %s', (tag) => {
   const texts = read(tag)
   const found = [...wanted.values()].flatMap((text) => faults(tag, texts, text))
 
-  // Whoever adds a text writes it in every language that is offered.
-  it(`${offeredLanguages.includes(tag) ? 'has' : 'lacks some of'} the texts, with their placeholders and plural forms`, () => {
-    if (offeredLanguages.includes(tag)) expect(found).toEqual([])
-    else {
-      expect(found, `${tag} is complete: offer it (offeredLanguages)`).not.toEqual([])
-      expect(found.filter((fault) => !fault.endsWith('is missing'))).toEqual([])
-    }
+  // Whoever adds a text writes it in every language.
+  it('has the texts, with their placeholders and plural forms', () => {
+    expect(found).toEqual([])
   })
 
   it('has no text that nobody reads', () => {
@@ -85,7 +81,7 @@ const unstopped = ['th', 'lo', 'km', 'my', 'hi']
 describe('the wording', () => {
   const onTabs = /^nav\.|(^|\.)(tabs|modeTabs|sectionTabs|resultTabs)\.|Tab$/
 
-  it.each(offeredLanguages)('of %s follows the house rules', (tag) => {
+  it.each(spokenLanguages)('of %s follows the house rules', (tag) => {
     const graphemes = new Intl.Segmenter(tag)
     const broken = [...read(tag)].flatMap(([key, text]) => {
       const isShort = [...graphemes.segment(text)].length <= (longestTab[tag] ?? (tag === 'en' ? 10 : 14))

@@ -11,7 +11,7 @@ function setUp() {
     if (!(tag in words)) throw new AssetFailure(path)
     return tag === 'fr' ? words.fr! : JSON.stringify({ nav: { shelf: words[tag] } })
   })
-  const service = new VarnelI18nService(loadAsset, [...Object.keys(words), 'de'], ['zh-Hans', 'zh-Hant', 'en'])
+  const service = new VarnelI18nService(loadAsset, [...Object.keys(words), 'de'])
   return { service, loadAsset, shelf: () => service.catalog.value.text('nav.shelf') }
 }
 
@@ -21,8 +21,7 @@ it.each([
   [['zh-HK'], '', 'zh-HK'],
   // Chosen by a former version or another device, in a language that this one can't speak.
   [['zh-CN'], 'ar', 'zh-CN'],
-  // Japanese texts are there, but not yet all of them.
-  [['ja', 'ar-EG'], null, 'en'],
+  [['ar-EG'], null, 'en'],
 ])('on a device in %j with "%s" stored it starts in %s', (device, stored, tag) => {
   expect(setUp().service.initialLocaleTag(device, stored)).toBe(tag)
 })

@@ -8,13 +8,10 @@ import { type CatalogTree, VarnelTextCatalog } from './text-catalog'
 
 export class CatalogFailure extends Failure {}
 
-/** The languages that have a catalogue. Only the names of the files are taken into the build, not what is in them. */
-const shipped = Object.keys(import.meta.glob('/public/assets/i18n/*.json')).map((path) =>
-  path.replace(/^.*\/|\.json$/g, ''),
+/** The languages that the interface speaks. Only the names of the files are taken into the build, not what is in them. */
+export const spokenLanguages: readonly string[] = Object.keys(import.meta.glob('/public/assets/i18n/*.json')).map(
+  (path) => path.replace(/^.*\/|\.json$/g, ''),
 )
-
-/** Those that have every text and may be chosen; the test of the catalogues tells when this list is wrong. */
-export const offeredLanguages: readonly string[] = 'zh-Hans zh-Hant en ja ko vi hi th my ru es pt fr de tr'.split(' ')
 
 /** For whoever's language the app doesn't speak. */
 const commonLanguage = 'en'
@@ -35,8 +32,7 @@ export class VarnelI18nService {
 
   constructor(
     private readonly loadAsset: (path: string) => Promise<string> = loadTextAsset,
-    private readonly catalogs: readonly string[] = shipped,
-    private readonly offered: readonly string[] = offeredLanguages,
+    private readonly catalogs: readonly string[] = spokenLanguages,
   ) {}
 
   /** Rises with every language that was loaded, the first included. */
@@ -61,7 +57,7 @@ export class VarnelI18nService {
     if (this.revision.peek() === 0) await this.load(commonLanguage)
   }
 
-  /** The stored choice, else the first language of the device that is offered. */
+  /** The stored choice, else the first language of the device that the interface speaks. */
   initialLocaleTag(deviceLocales: readonly string[], stored: string | null): string {
     if (stored && this.catalogOf(stored)) return stored
     return VarnelLocaleTag.parse(deviceLocales.find((locale) => this.hasUiCatalog(locale)) ?? commonLanguage).tag
@@ -89,8 +85,7 @@ export class VarnelI18nService {
 
   /** Whether the interface is offered in this language. */
   hasUiCatalog(tag: string): boolean {
-    const catalog = this.catalogOf(tag)
-    return catalog !== null && this.offered.includes(catalog)
+    return this.catalogOf(tag) !== null
   }
 
   private catalogOf(raw: string): string | null {

@@ -16,8 +16,8 @@ import { Gallery, languages } from './gallery'
 
 const wanted = new URLSearchParams(location.search)
 VarnelTheme.use((wanted.get('theme') ?? 'system') as ThemeMode)
-// Thai and Arabic have no texts yet. Here English ones stand in, set as those languages are.
-const load = (path: string) => loadTextAsset(path.replace(/(th|ar)\.json$/, 'en.json'))
+// Arabic has no texts. Here English ones stand in, set as Arabic is.
+const load = (path: string) => loadTextAsset(path.replace(/ar\.json$/, 'en.json'))
 provide(i18nService, new VarnelI18nService(load, languages))
 await find(i18nService).ensureInitialized(wanted.get('lang') ?? 'zh-Hans')
 VarnelTypographyState.follow()

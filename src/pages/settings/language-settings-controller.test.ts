@@ -61,10 +61,8 @@ describe('a guest', () => {
     const controller = await openLanguages()
     expect(controller.hasLoaded).toBe(false)
     await controller.loadPage()
-    expect([controller.hasLoaded, controller.optionsOf('ui').map(({ code }) => code)]).toEqual([
-      true,
-      ['zh-Hans', 'zh-Hant', 'en'],
-    ])
+    expect(controller.hasLoaded).toBe(true)
+    expect(controller.optionsOf('ui').map(({ code }) => code)).toEqual(expect.arrayContaining(['zh-Hans', 'en', 'de']))
   })
 })
 
@@ -72,7 +70,7 @@ describe('a signed-in reader', () => {
   beforeEach(() => signInTestReader(storage))
 
   it('sees which language the app speaks when it has no texts in that of the account', async () => {
-    server.state.accounts.change(testReader.userId, { defaultLocale: 'fr' })
+    server.state.accounts.change(testReader.userId, { defaultLocale: 'ar' })
     expect((await openLanguages()).codeOf('ui')).toBe('en')
   })
 
