@@ -32,6 +32,8 @@ const addressOf = (path: string) => new URL(path, scope).href
 const placeOf = ([path, digest]: (typeof keptFiles)[number]) => addressOf(digest ? `${path}?${digest}` : path)
 const places = new Map(keptFiles.map((file) => [addressOf(file[0]), placeOf(file)]))
 const page = addressOf('')
+/** Of the texts, only those are kept that the reader's language needs. */
+const isCatalogue = (address: string) => address.startsWith(addressOf('assets/i18n/'))
 
 addEventListener('install', (event) => (event as LastingEvent).waitUntil(fetchVersion()))
 addEventListener('activate', (event) => (event as LastingEvent).waitUntil(takePlace()))
@@ -46,7 +48,9 @@ addEventListener('message', (event) => {
 async function fetchVersion(): Promise<void> {
   const cache = await caches.open(appFiles)
   const known = new Set((await cache.keys()).map(({ url }) => url))
-  const missing = keptFiles.filter((file) => !known.has(placeOf(file)))
+  const inUse = new Set([...known].map((url) => url.replace(/\?.*/, '')))
+  const isWanted = (address: string) => !isCatalogue(address) || inUse.has(address)
+  const missing = keptFiles.filter((file) => !known.has(placeOf(file)) && isWanted(addressOf(file[0])))
   const fetchNext = async (): Promise<void> => {
     const file = missing.pop()
     if (!file) return
@@ -94,8 +98,22 @@ function answer(event: FetchEvent): void {
 const isOfApp = (address: string) =>
   address.startsWith(addressOf('assets/')) && /\.(js|css|woff2?|svg|png|webp|jpe?g)$/.test(address)
 
-const keptOrFetched = async (place: string, request: Request): Promise<Response> =>
-  (await caches.match(place)) ?? fetch(request)
+async function keptOrFetched(place: string, request: Request): Promise<Response> {
+  const kept = await caches.match(place)
+  if (kept) return kept
+  const answer = await fetch(request)
+  if (isCatalogue(place) && answer.ok) void keepCatalogue(place, answer.clone())
+  return answer
+}
+
+/** The server may have newer texts than this version: those are not kept as its own. */
+async function keepCatalogue(place: string, answer: Response): Promise<void> {
+  try {
+    if (!place.endsWith(`?${await digestOf(answer.clone())}`)) return
+    const cache = await caches.open(appFiles)
+    await cache.put(place, answer)
+  } catch {}
+}
 
 /** Faces, pictures, and what a page of the former version asks for. */
 async function seenOrFetched(request: Request): Promise<Response> {
@@ -108,10 +126,12 @@ async function seenOrFetched(request: Request): Promise<Response> {
 
 async function keepSeen(addresses: readonly string[]): Promise<void> {
   for (const address of addresses) {
-    if (!isOfApp(address) || places.has(address) || (await caches.match(address))) continue
+    const place = places.get(address)
+    if (place ? !isCatalogue(address) : !isOfApp(address)) continue
+    if (await caches.match(place ?? address)) continue
     // The browser has it still.
     const answer = await fetch(address, { cache: 'force-cache' }).catch(() => null)
-    if (answer?.ok) await keep(address, answer)
+    if (answer?.ok) await (place ? keepCatalogue(place, answer) : keep(address, answer))
   }
 }
 
