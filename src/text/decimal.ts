@@ -8,7 +8,8 @@ export function figuresLocale(localeTag: string): string {
 
 /** A number with the decimal mark of the language: 4.5, 4,5. */
 export const decimal = (localeTag: string, value: number, digits = 1, { isFixed = true } = {}): string =>
-  new Intl.NumberFormat(figuresLocale(localeTag), {
+  // Not every browser knows Burmese, Khmer and Lao. It would take the device's language for them.
+  new Intl.NumberFormat([figuresLocale(localeTag), 'en'], {
     minimumFractionDigits: isFixed ? digits : 0,
     maximumFractionDigits: digits,
     useGrouping: false,

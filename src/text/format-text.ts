@@ -41,6 +41,9 @@ export class VarnelFormatText extends texts('format', {
   }
 
   private dates(parts: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
-    return new Intl.DateTimeFormat(figuresLocale(this.catalog.localeTag), { month: 'short', ...parts })
+    const locale = figuresLocale(this.catalog.localeTag)
+    const isKnown = Intl.DateTimeFormat.supportedLocalesOf(locale).length > 0
+    // A browser that has no names for the months would take those of the device's language.
+    return new Intl.DateTimeFormat(isKnown ? locale : 'en-GB', { month: isKnown ? 'short' : 'numeric', ...parts })
   }
 }

@@ -10,6 +10,7 @@ describe('counts', () => {
   it.each([
     ['en', [999, 1000, 1200, 9999, 999_999, 2_500_000], ['999', '1K', '1.2K', '10K', '1000K', '2.5M']],
     ['zh-Hans', [999, 1000, 9999, 15_000, 100_000_000], ['999', '1千', '10千', '1.5万', '10000万']],
+    ['ja', [1904, 9999, 15_000], ['1904', '9999', '1.5万']],
   ])('are short in %s', async (tag, counts, shown) => {
     await provideTexts(tag)
     expect(counts.map(VarnelFormat.count)).toEqual(shown)

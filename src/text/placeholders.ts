@@ -35,6 +35,10 @@ export const placeholderName = (placeholder: Placeholder) =>
 export const isFixed = (placeholder: Placeholder): placeholder is Fixed =>
   typeof placeholder === 'object' && 'value' in placeholder
 
+/** What picks the plural form: a count that is written short is one of thousands, whatever its last figure. */
+export const countedAs = (counter: Placeholder | undefined, count: number) =>
+  typeof counter === 'object' && 'compact' in counter && count >= 1000 ? 1000 : count
+
 export function writtenValues(
   catalog: VarnelTextCatalog,
   placeholders: readonly Placeholder[],

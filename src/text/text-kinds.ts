@@ -1,4 +1,4 @@
-import { isFixed, type Placeholder, placeholderName, type ValuesFor, writtenValues } from './placeholders'
+import { countedAs, isFixed, type Placeholder, placeholderName, type ValuesFor, writtenValues } from './placeholders'
 import type { VarnelTextCatalog } from './text-catalog'
 
 /** What a catalogue must hold for a member of a group. */
@@ -54,7 +54,7 @@ export function plural<const P extends readonly Placeholder[]>(
       ((count: number, values: Readonly<Record<string, string | number>> = {}) =>
         catalog.plural(
           key,
-          count,
+          countedAs(counter, count),
           writtenValues(catalog, placeholders, countedBy === undefined ? values : { [countedBy]: count, ...values }),
         )) as Counted<P[number]>,
     wanted: (key) => [{ key, placeholders: placeholders.map(placeholderName), countedBy }],
@@ -71,7 +71,11 @@ export function counted<const P extends readonly [Placeholder, ...Placeholder[]]
   const name = placeholderName(placeholders[0])
   return {
     read: (catalog, key) => (values: Readonly<Record<string, string | number>>) =>
-      catalog.plural(key, Number(values[name]), writtenValues(catalog, placeholders, values)),
+      catalog.plural(
+        key,
+        countedAs(placeholders[0], Number(values[name])),
+        writtenValues(catalog, placeholders, values),
+      ),
     wanted: (key) => [{ key, placeholders: placeholders.map(placeholderName), countedBy: name }],
   }
 }

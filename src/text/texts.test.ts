@@ -102,6 +102,13 @@ it('reads every kind of text from its place', () => {
   ])
 })
 
+it('speaks of thousands where a count is written short', () => {
+  const form = { few: '{count} подписчика', many: '{count} подписчиков' }
+  const tree = { format: { count: { thousand: '{value} тыс.' } }, search: { readers: form } }
+  const text = new Search(new VarnelTextCatalog('ru', tree))
+  expect([text.readers(904), text.readers(1904)]).toEqual(['904 подписчика', '1,9 тыс. подписчиков'])
+})
+
 it('hands on all texts with some of them exchanged', () => {
   expect({ ...new Search(catalog), title: 'Find' }).toMatchObject({ title: 'Find', apple: 'Apple' })
 })
