@@ -14,7 +14,7 @@ export const VarnelSwitchRow = ({ title, subtitle, ...onOff }: VarnelSwitchRowPr
   <div class={styles.row}>
     <VarnelSettingRow
       title={title}
-      titleMaxLines={4}
+      titleMaxLines={5}
       subtitle={subtitle}
       subtitleMaxLines={null}
       minHeight={subtitle ? 72 : 56}
