@@ -32,7 +32,7 @@ export function ChatMessage({ row, chat }: ChatMessageProps) {
     return (
       <Line row={row} chat={chat} onHold={onHold} state={<SendState message={unsent} chat={chat} />}>
         {unsent.picture ? (
-          <Picture size={unsent.picture} picture={unsent.shown} />
+          <Picture size={unsent.picture} picture={() => unsent.shown} />
         ) : (
           <Said row={row}>{unsent.text}</Said>
         )}
@@ -44,7 +44,9 @@ export function ChatMessage({ row, chat }: ChatMessageProps) {
   return (
     <Line row={row} chat={chat} onHold={() => void chat.actions.openForMessage(row.message)}>
       {kind === 'text' && <Said row={row}>{said}</Said>}
-      {kind === 'image' && image && <Picture size={image} picture={chat.session.pictures.of(image.imageId).value} />}
+      {kind === 'image' && image && (
+        <Picture size={image} picture={() => chat.session.pictures.of(image.imageId).value} />
+      )}
     </Line>
   )
 }
@@ -102,13 +104,15 @@ const Said = ({ row, children }: { readonly row: ChatRow; readonly children: Com
 
 interface PictureProps {
   readonly size: { readonly width: number | null; readonly height: number | null }
-  readonly picture: Blob | null
+  /** Read wherever it is shown: it may arrive only after the reader has opened it. */
+  readonly picture: () => Blob | null
 }
 
 function Picture({ size, picture }: PictureProps) {
   const text = useText(DirectMessageText)
   const { width, height } = shownSize(size)
-  const open = () => void VarnelImageViewer.show([picture], 0, (it) => <DirectMessageImageView picture={it} isWhole />)
+  const open = () =>
+    void VarnelImageViewer.show([picture], 0, (it) => <DirectMessageImageView picture={it()} isWhole />)
   return (
     <VarnelPressable
       class={styles.picture}
@@ -116,7 +120,7 @@ function Picture({ size, picture }: PictureProps) {
       onTap={open}
       aria-label={text.image}
     >
-      <DirectMessageImageView picture={picture} />
+      <DirectMessageImageView picture={picture()} />
     </VarnelPressable>
   )
 }
