@@ -74,7 +74,7 @@ describe('the question for the age', () => {
     const flow = find(ageBandFlow)
     const asked = flow.ask()
     await answerSheet(declared(teen))
-    expect([await asked, toast.mock.calls]).toEqual(['failed', [['A guardian has to agree']]])
+    expect([await asked, toast.mock.calls]).toEqual(['failed', [['Your parent or guardian has to agree']]])
     void flow.ask()
     await answerSheet()
   })

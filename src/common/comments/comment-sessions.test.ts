@@ -204,7 +204,10 @@ describe('a paragraph', () => {
     const refusal = { status: 409, params: {} } as const
     server.next(paragraphPath, { ...refusal, code: 'chapter_source_updating' })
     expect(await session.submit('Too early')).toBeNull()
-    expect([session.notice.value?.text, stale.mock.calls]).toEqual(['chapter_source_updating', []])
+    expect([session.notice.value?.text, stale.mock.calls]).toEqual([
+      'We’re having trouble right now. Try again later.',
+      [],
+    ])
     server.next(paragraphPath, { ...refusal, code: 'invalid_anchor_offset' })
     expect(await session.submit('Beside it')).toBeNull()
     expect(stale).toHaveBeenCalledWith(chapterId)

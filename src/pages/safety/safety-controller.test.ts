@@ -115,7 +115,10 @@ describe('a block', () => {
 it('does not claim that there are no records when they could not be had', async () => {
   server.next(reportsPath, { status: 500 })
   const controller = await openSafety()
-  expect([errorOf(controller), controller.hasLoaded.value]).toEqual(['The service is not available right now', false])
+  expect([errorOf(controller), controller.hasLoaded.value]).toEqual([
+    'We’re having trouble right now. Try again later.',
+    false,
+  ])
   await controller.loadRecords()
   expect([errorOf(controller), controller.hasLoaded.value]).toEqual([null, true])
 })

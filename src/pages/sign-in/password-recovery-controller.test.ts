@@ -64,7 +64,10 @@ it('takes a code for the address alone that it went to', async () => {
 it('stays where it is when no code went out', async () => {
   server.next('/api/v1/auth/password-reset/request', { status: 503 })
   await controller.requestReset()
-  expect([controller.isCodeSent.value, errors()]).toEqual([false, ['The service is not available right now', null]])
+  expect([controller.isCodeSent.value, errors()]).toEqual([
+    false,
+    ['We’re having trouble right now. Try again later.', null],
+  ])
 })
 
 it.each([
