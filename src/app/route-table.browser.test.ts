@@ -13,7 +13,9 @@ import { startUp } from './start-up'
 const tabs = { '/home': 'home', '/explore': 'explore', '/create-center': 'createCenter', '/shelf': 'shelf' } as const
 /** The splash leads on to another page by itself, and the main page is there already, with its tabs. */
 const shell: readonly string[] = ['/splash', '/', '/profile', ...Object.keys(tabs)]
-const names = (Object.keys(routeTable) as RouteName[]).filter((name) => !shell.includes(name))
+/** Shows a picture that was just chosen, which no address can name. */
+const unaddressed: readonly string[] = ['/profile/profile-edit/avatar-crop']
+const names = (Object.keys(routeTable) as RouteName[]).filter((name) => ![...shell, ...unaddressed].includes(name))
 /** An address that names everything a page may ask for. */
 const address = new Proxy<Readonly<Record<string, string>>>({}, { get: () => '1' })
 function open(name: RouteName): void {

@@ -124,8 +124,10 @@ it('takes it for no move when what stands below the last words gets shorter', as
   const jump = { ...jumpTo(0, 0), toEnd: true }
   show(long, { jump, end: 600 })
   await vi.waitFor(() => expect(place).not.toBeNull())
+  await frame()
+  await frame()
   const [before, { scrollTop }] = [place, scroller()]
-  host.querySelector('p')!.style.height = '50px'
+  host.querySelector<HTMLElement>('p:last-of-type')!.style.height = '50px'
   await vi.waitFor(() => expect(scroller().scrollTop).toBeLessThan(scrollTop))
   await frame()
   await frame()

@@ -44,9 +44,14 @@ interface Memory {
   pushedTo: ReaderScrollPlace | null
 }
 
-/** Whether what lies below the words now ends above the place where the reader was: comments that came took less room. */
-const hasGotShorter = (scroller: Element, before: number) =>
-  isScrolledTo(1, scroller) && before > scroller.scrollHeight - scroller.clientHeight + 1
+/**
+ * Whether what lies below the words now ends above the place where the reader was: comments that came took less room.
+ * Words that are drawn only now may have moved the end a little once more.
+ */
+function hasGotShorter({ scrollTop, scrollHeight, clientHeight }: Element, before: number): boolean {
+  const end = scrollHeight - clientHeight
+  return before > end + 1 && scrollTop > end - clientHeight / 2
+}
 
 /** A chapter as one scroll. It keeps its place in the text, and tells where that is. */
 export function ReaderScrollSlot(props: ReaderScrollSlotProps) {
