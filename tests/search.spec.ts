@@ -28,13 +28,12 @@ test('a reader writes Chinese, goes through the books found, opens one and comes
     await works.last().scrollIntoViewIfNeeded()
     expect(await asked()).toBeGreaterThan(1)
   }).toPass({ intervals: [50] })
-  const row = works.last()
-  await row.scrollIntoViewIfNeeded()
-  const name = await row.getAttribute('data-key')
-  await row.click()
+  // More rows may come meanwhile: the last one is another then.
+  const name = (await works.last().getAttribute('data-key'))!
+  await byKey(page, name).click()
   await expect(page.locator('[data-page-layer="/book-detail"]')).toBeVisible()
   await page.goBack()
-  await expect(byKey(page, name!)).toBeInViewport()
+  await expect(byKey(page, name)).toBeInViewport()
 })
 
 test('a book that is not there is asked for once, also on a bad line', async ({ page, world }) => {

@@ -26,7 +26,11 @@ test('two tabs that start at once share one refresh, and each other’s sign-out
   await letTokenRunOut(page)
   await page.reload()
   await other.goto('/')
-  const waiting = () => other.evaluate(async () => (await navigator.locks.query()).pending?.length)
+  const waiting = () =>
+    other.evaluate(async () => {
+      const { pending = [] } = await navigator.locks.query()
+      return pending.filter(({ name }) => name?.startsWith('varnel.refresh')).length
+    })
   await expect.poll(waiting).toBe(1)
   letGo()
   for (const tab of [page, other]) {
