@@ -26,12 +26,13 @@ test('two tabs that start at once share one refresh, and each other’s sign-out
   await letTokenRunOut(page)
   await page.reload()
   await other.goto('/')
-  const waiting = () =>
+  const tabsThatRefresh = () =>
     other.evaluate(async () => {
-      const { pending = [] } = await navigator.locks.query()
-      return pending.filter(({ name }) => name?.startsWith('varnel.refresh')).length
+      const { held = [], pending = [] } = await navigator.locks.query()
+      const refreshing = [...held, ...pending].filter(({ name }) => name?.startsWith('varnel.refresh'))
+      return new Set(refreshing.map(({ clientId }) => clientId)).size
     })
-  await expect.poll(waiting).toBe(1)
+  await expect.poll(tabsThatRefresh).toBe(2)
   letGo()
   for (const tab of [page, other]) {
     await openProfileTab(tab)
