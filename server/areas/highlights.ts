@@ -42,9 +42,9 @@ export const highlightsArea: Area = (app, state) => {
     const { work_id, updated_after, include } = c.req.query()
     const books = include === 'personal_library' ? state.ownBooks.of(account) : []
     const all = state.highlights.of(account).filter((it) => !it.personal_book_id || include === 'personal_library')
-    // Who asks for changes wants to hear of deletions, too.
+    // Who asks for changes wants to hear of deletions, too, and of what happened in the very moment of the last answer.
     const isWanted = (it: Highlight) =>
-      (!work_id || it.work_id === work_id) && (updated_after ? it.updated_at > updated_after : it.status === 'active')
+      (!work_id || it.work_id === work_id) && (updated_after ? it.updated_at >= updated_after : it.status === 'active')
     const wanted = all.filter(isWanted)
     const { items, next_cursor } = pageOf(c, wanted, idOf, limitOf(c, 100))
     const note_count = wanted.filter(({ note_body }) => note_body !== '').length
