@@ -65,6 +65,7 @@ test('starts the newer version when the code of a page is gone from the server',
 
 test('a page opens by its address, and names the tab after itself', async ({ page }) => {
   await page.goto('/explore/rankings')
-  await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+  const layer = page.locator('[data-page-layer="/explore/rankings"]')
+  await expect(layer.getByRole('heading', { level: 1 })).toBeFocused()
   await expect(page).toHaveTitle(/^.+ · /)
 })

@@ -8,6 +8,8 @@ test('coins are paid for in a tab of its own, which can be opened again, and arr
   page,
   context,
 }) => {
+  // Three starts of the app, and two checkouts.
+  test.slow()
   await startSignedIn(page)
   await page.goto('/profile/spending/recharge')
   await row(page, 'coin-region').click()

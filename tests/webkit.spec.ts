@@ -12,6 +12,13 @@ test.beforeAll(async () => {
 })
 test.afterAll(() => page?.close())
 
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const control = (command: string, data: object) =>
+  fetch(`${process.env.JOURNEYS_URL}/local-server/control/${command}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(data),
+  })
 const byKey = (key: string) => `[data-key="${key}"]`
 const open = (work: string) => page.goto(`/reader?workId=${idOf('work', work)}&chapterId=${chapterIdOf(work, 1)}`)
 
@@ -108,16 +115,23 @@ test('older messages come in above what the reader sees', async () => {
       const { top } = scroller.getBoundingClientRect()
       const lines = [...scroller.querySelectorAll('[data-index]')]
       const line = lines.find((it) => it.getBoundingClientRect().bottom > top + 50)
-      const place = line && Math.round(line.getBoundingClientRect().top)
+      const place = line?.getBoundingClientRect().top ?? 0
       const isAtEnd = scroller.scrollTop + scroller.clientHeight > scroller.scrollHeight - 2
-      return { height: scroller.scrollHeight, seen: `${line?.textContent} ${place}`, isAtEnd }
+      return { height: scroller.scrollHeight, seen: line?.textContent, place, isAtEnd }
     }, list)
   const { height } = await until('the newest message', async () => {
     const now = await measure()
     return now?.isAtEnd && now.height > 1000 && now
   })
+  // They come late, so that there is something to see before.
+  await control('next', { path: '/api/v1/reader/direct-messages', delayMs: 2000, times: 'always' })
   await page.run((selector) => document.querySelector(selector)!.scrollTo(0, 200), list)
-  const { seen } = (await measure())!
+  await pause(800)
+  const { seen, place } = (await measure())!
   await until('older messages', async () => (await measure())!.height > height)
-  expect((await measure())!.seen).toBe(seen)
+  const after = (await measure())!
+  expect(after.seen).toBe(seen)
+  // Less than a line: the room of the sign that they were loading.
+  expect(Math.abs(after.place - place)).toBeLessThan(24)
+  await control('recover', {})
 })
