@@ -1,6 +1,5 @@
 import type { Json } from '../../core/json'
 import { date, type ModelOf, model, text } from '../../core/model'
-import { ContentTextLimits } from '../../text/content-text-limits'
 import { BookTagSelection } from '../explore/book-tag-selection'
 
 const rights = { original: 'author_owned', licensed: 'authorized', reprint: 'reprint', publicDomain: 'public_domain' }
@@ -131,4 +130,3 @@ export interface PublicDomainDuplicate extends ModelOf<typeof PublicDomainDuplic
 
 export const longestWorkTitle = 500
 export const longestWorkSummary = 4000
-export const fitsTitle = (title: string): boolean => ContentTextLimits.fits(title, longestWorkTitle)

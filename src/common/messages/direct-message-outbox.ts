@@ -90,6 +90,10 @@ export class DirectMessageOutbox {
 
   sendText = (text: string): Promise<void> => {
     const tried = this.waiting.peek().find((message) => message.isStillTyped && message.text === text)
+    // The reader has changed what got no answer: it stands nowhere any more.
+    for (const message of this.waiting.peek()) {
+      if (message.isStillTyped && message.hasFailed && message !== tried) this.remove(message)
+    }
     const isStillTyped = tried !== undefined || !this.history.state.peek()?.canSend
     if (!isStillTyped) this.draft.value = ''
     return this.deliver(tried ?? this.add({ text, picture: null, isStillTyped }))

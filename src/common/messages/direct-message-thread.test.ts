@@ -164,6 +164,13 @@ it('leaves a text where it was written while the other has to answer first, and 
   ])
   await settle()
   expect([outbox.draft.value, outbox.messages.value, stranger.texts()]).toEqual(['Hello?', [], ['Hello']])
+  losses = 1
+  for (const text of ['Hello?', 'Hello there']) {
+    void outbox.sendText(text)
+    await vi.advanceTimersByTimeAsync(300_000)
+  }
+  expect(outbox.messages.value.map(({ text }) => text)).toEqual(['Hello there'])
+  losses = 0
   await say(threadOf(zhou, idOf('person', 'newcomer')), 'Hi')
   void outbox.sendText('Hello?')
   await settle()

@@ -1,10 +1,8 @@
-import { VarnelSearchPageText, VarnelSearchWishText } from '../../text/groups/search/search-text'
-import { VarnelInlineError } from '../../text/inline-error'
+import { SheetFormBody } from '../../common/sending/sheet-form'
+import { VarnelSearchWishText } from '../../text/groups/search/search-text'
 import { useText } from '../../text/use-text'
 import { VarnelInput } from '../../ui/input/varnel-input'
 import { type SheetContentProps, VarnelSheet } from '../../ui/sheets/varnel-sheet'
-import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
-import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { BookWishController, longestName, longestNote } from './book-wish-controller'
 import styles from './book-wish-sheet.module.css'
@@ -22,58 +20,49 @@ export async function openBookWish(query: string): Promise<void> {
 
 function BookWishSheet({ controller, close }: SheetContentProps<void> & { readonly controller: BookWishController }) {
   const text = useText(VarnelSearchWishText)
-  const { cancel } = useText(VarnelSearchPageText)
   const { title, author, note, sending, canSubmit } = controller
   const isBusy = sending.isBusy.value
-  const error = sending.error.value
   const submit = async () => {
     if (!(await controller.submit())) return
     VarnelToast.show(text.submitted)
     close()
   }
   return (
-    <div class={styles.sheet} data-key="book-wish">
-      <VarnelSheetHeader title={text.sheetTitle} compact />
-      <div class={styles.fields}>
-        <VarnelInput
-          text={title}
-          label={text.titleLabel}
-          hint={text.titleHint}
-          maxLength={longestName}
-          enabled={!isBusy}
-          data-key="book-wish-title"
-        />
-        <VarnelInput
-          text={author}
-          label={text.authorLabel}
-          hint={text.authorHint}
-          maxLength={longestName}
-          showCounter={false}
-          enabled={!isBusy}
-          data-key="book-wish-author"
-        />
-        <VarnelInput
-          text={note}
-          label={text.noteLabel}
-          hint={text.noteHint}
-          maxLength={longestNote}
-          minLines={3}
-          maxLines={3}
-          enabled={!isBusy}
-          data-key="book-wish-note"
-        />
-        <p class={styles.notice}>{text.notice}</p>
-      </div>
-      <VarnelSheetFooter
-        error={error && VarnelInlineError.value(error)}
-        isBusy={isBusy}
-        other={{ label: cancel, onPress: () => close() }}
-        main={{
-          label: text.submit,
-          onPress: canSubmit.value ? () => void submit() : undefined,
-          'data-key': 'book-wish-submit',
-        }}
+    <SheetFormBody
+      form={{ sender: sending, leave: () => close() }}
+      title={text.sheetTitle}
+      sendLabel={text.submit}
+      onSend={canSubmit.value ? () => void submit() : undefined}
+      data-key="book-wish-submit"
+    >
+      <VarnelInput
+        text={title}
+        label={text.titleLabel}
+        hint={text.titleHint}
+        maxLength={longestName}
+        enabled={!isBusy}
+        data-key="book-wish-title"
       />
-    </div>
+      <VarnelInput
+        text={author}
+        label={text.authorLabel}
+        hint={text.authorHint}
+        maxLength={longestName}
+        showCounter={false}
+        enabled={!isBusy}
+        data-key="book-wish-author"
+      />
+      <VarnelInput
+        text={note}
+        label={text.noteLabel}
+        hint={text.noteHint}
+        maxLength={longestNote}
+        minLines={3}
+        maxLines={3}
+        enabled={!isBusy}
+        data-key="book-wish-note"
+      />
+      <p class={styles.notice}>{text.notice}</p>
+    </SheetFormBody>
   )
 }

@@ -20,11 +20,6 @@ export function protocolStripBounds(text: string, from = 0, to = text.length): T
   return { start, end }
 }
 
-export function isProtocolBlank(text: string): boolean {
-  const { start, end } = protocolStripBounds(text)
-  return start === end
-}
-
 /** Where the paragraphs stand that the server numbers. */
 export function protocolParagraphRanges(text: string): readonly TextRange[] {
   const whole = protocolStripBounds(text)
