@@ -24,7 +24,7 @@ interface ProofFile {
 export class AuthorPublishApi extends WorkAssetApi {
   protected override readonly knownErrorCodes: ReadonlySet<string> = new Set([
     ...baseErrorCodes,
-    'value_too_long',
+    'malformed_request_body',
     'category_count_out_of_range',
     'asset_not_found',
     'asset_unavailable',

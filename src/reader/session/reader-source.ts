@@ -38,6 +38,8 @@ export class ReaderSource {
 
   setEdition(edition: ReaderEdition): void {
     this.chosen.value = edition
+    // What the server has said was about another text.
+    this.toldOf.clear()
   }
 
   kept = (chapterId: string): Promise<Kept<Chapter> | null> =>

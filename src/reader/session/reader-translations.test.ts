@@ -47,6 +47,8 @@ describe('a finished translation', () => {
     const { chapterId } = shown()!
     await reader.translations.selectEdition({ chapterId, isSource: true })
     await until(() => expect([shown()?.mode, paragraph()]).toEqual(['source', 3]))
+    // What the device has of this edition may be old.
+    expect(reader.core.source.isFresh(chapterId)).toBe(false)
     reader.turns.openNextChapter()
     await until(() => expect(shown()).toMatchObject({ mode: 'source', chapterId: finished.chapters()[1]!.id }))
   })
