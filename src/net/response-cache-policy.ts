@@ -35,6 +35,8 @@ const rules: readonly ResponseCacheRule[] = [
   rule('/api/v1/reader/rankings', 600, day),
   rule('/api/v1/reader/catalog/categories', 1800, 3 * day),
   rule('/api/v1/reader/search/hot', 600, day),
+  // By them works, editions and settings name their languages.
+  rule('/api/v1/i18n/languages', 1800, 7 * day),
 ]
 
 function matches({ pathPattern }: ResponseCacheRule, path: string): boolean {

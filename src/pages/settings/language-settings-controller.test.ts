@@ -6,6 +6,8 @@ import { behaviorTracker } from '../../core/behavior'
 import { find, provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import { httpUtil } from '../../net/http-util'
+import { memoryResponseCache, testHttp } from '../../net/test-http'
 import { AssetFailure } from '../../platform/text-asset'
 import { i18nService, type VarnelI18nService } from '../../text/i18n-service'
 import type { LanguageSettingsController } from './language-settings-controller'
@@ -54,6 +56,15 @@ describe('a guest', () => {
     vi.spyOn(i18n, 'useLocale').mockRejectedValueOnce(new AssetFailure('offline'))
     await controller.select('ui', 'zh-Hans')
     expect([chosen(controller), controller.hasSaveFailed.value]).toEqual([['en', 'en'], true])
+  })
+
+  it('sees the languages without a network as well', async () => {
+    provide(httpUtil, testHttp(server.fetch, { responseCache: memoryResponseCache() }))
+    await openLanguages()
+    navigator.back()
+    server.next('/', { drop: 'request', times: 'always' })
+    const controller = await openLanguages()
+    expect([controller.hasLoaded, controller.currentOption('content')?.code]).toEqual([true, 'en'])
   })
 
   it('can try again when the languages did not arrive', async () => {

@@ -70,7 +70,9 @@ describe('the account at a glance', () => {
     const controller = await openTestPage<SettingsController>('/profile/settings')
     expect(controller.isLoading.value).toBe(true)
     await vi.advanceTimersByTimeAsync(1000)
-    expect([controller.isLoading.value, controller.theme.isBusy.value]).toEqual([false, true])
+    expect([controller.isLoading.value, look()]).toEqual([false, 'system'])
+    void controller.theme.select('dark')
+    expect(look()).toBe('dark')
     vi.useRealTimers()
   })
 

@@ -14,24 +14,31 @@ export class ThemeChoice {
   private readonly storage = find(localStorageService)
   private readonly look = find(appThemeModeService)
   readonly mode = signal(this.look.mode.peek())
-  /** Until the account's choice is known, and while another one is saved. */
-  readonly isBusy = signal(true)
+  /** While a choice is saved. */
+  readonly isBusy = signal(false)
+  private loads: Latest | null = null
 
   load = async (loads: Latest) => {
     const unsent = this.storage.getString(this.unsentKey())
     // A choice made without a network is newer than what the server knows.
-    if (unsent && (await this.send(unsent as ReaderThemeMode))) this.isBusy.value = false
-    if (!this.isBusy.peek()) return
+    if (unsent) {
+      this.isBusy.value = true
+      const isSettled = await this.send(unsent as ReaderThemeMode)
+      this.isBusy.value = false
+      if (isSettled) return
+    }
+    this.loads = loads
     await loads.show(this.api.preferences(), ({ themeMode }) => this.use(themeMode))
     const failure = loads.failure.peek()
     if (failure) developerLog('SettingsController', '设置页接口失败：阅读偏好', failure)
-    this.isBusy.value = false
   }
 
   /** Shows the choice at once; when the server refuses it, all is as it was. */
   select = async (mode: ReaderThemeMode) => {
     const [previousMode, previousLook] = [this.mode.peek(), this.look.mode.peek()]
     if (this.isBusy.peek() || mode === previousMode) return
+    // An answer that was asked for before would bring back the former look.
+    this.loads?.drop()
     this.isBusy.value = true
     this.use(mode)
     if (!(await this.send(mode))) {

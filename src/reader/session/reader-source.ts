@@ -20,7 +20,7 @@ export class ReaderSource {
   private readonly api = find(readerChapterApi)
   private readonly chosen = signal<ReaderEdition>({ mode: null, locale: null })
   private readonly coming = new Map<string, Coming>()
-  /** When the server last spoke of a chapter, and of the directory. */
+  /** When the server last spoke of a chapter in this edition, and of the directory. */
   private readonly toldOf = new Map<string, number>()
   private toldOfWork = Number.NEGATIVE_INFINITY
 
@@ -57,7 +57,7 @@ export class ReaderSource {
     }
     answer.then(() => {
       forget()
-      this.toldOf.set(chapterId, Date.now())
+      if (edition === this.chosen.peek()) this.toldOf.set(chapterId, Date.now())
     }, forget)
     return answer
   }

@@ -53,6 +53,15 @@ describe('a finished translation', () => {
     await until(() => expect(shown()).toMatchObject({ mode: 'source', chapterId: finished.chapters()[1]!.id }))
   })
 
+  it('gives way to it also while another text is on its way', async () => {
+    const { chapterId } = shown()!
+    server.next('/api/v1/reader/chapters', { delayMs: 100 })
+    const coming = reader.translations.readSource()
+    await reader.translations.selectEdition({ chapterId, isSource: true })
+    expect([reader.core.edition.value.mode, shown()?.mode]).toEqual(['source', 'source'])
+    await coming
+  })
+
   it.each([500, 403] as const)('stays when another edition cannot be had, and says why: %i', async (status) => {
     server.next('/api/v1/reader/chapters', { times: 'always', status })
     const { chapterId } = shown()!

@@ -38,7 +38,7 @@ export class ReaderTranslations {
   private readonly trouble = signal<Failure | null>(null)
   /** The language that was read before the reader went over to the source. */
   private readonly formerTarget = signal<string | null>(null)
-  /** Rises when another chapter comes into view: a text that is still on its way for the last one is dropped. */
+  /** Rises with each chapter that comes into view, and with each wish: a text on its way for the last one is dropped. */
   private visit = 0
   private readonly wait: TranslationWait
   readonly readiness: TranslationReadiness
@@ -143,11 +143,11 @@ export class ReaderTranslations {
 
   /** Reads the whole work in another text from here on. Fails when the server doesn't give it. */
   readonly selectEdition = async ({ chapterId, candidateId, locale, isSource }: EditionChoice): Promise<void> => {
-    const isCurrent = this.core.guard()
-    const isShown = () => isCurrent() && this.core.chapter.peek()?.chapterId === chapterId
-    if (!isShown() || this.busy.peek()) return
+    if (this.core.chapter.peek()?.chapterId !== chapterId) return
+    const isOpen = this.core.guard()
+    const visit = this.dropComing()
     if (candidateId) await this.api.chooseTranslation(chapterId, candidateId, locale ?? '')
-    if (!isShown()) return
+    if (!isOpen() || visit !== this.visit) return
     // Who may not read one edition may still read the present one.
     await this.change({ mode: isSource ? 'source' : null, locale: locale ?? null }, { maySayNo: true })
     const failure = this.trouble.peek()
@@ -210,11 +210,15 @@ export class ReaderTranslations {
     this.turns.prepare()
   }
 
+  private dropComing(): number {
+    this.busy.value = false
+    return ++this.visit
+  }
+
   private readonly startAnew = () => {
-    this.visit++
     batch(() => {
+      this.dropComing()
       this.settle()
-      this.busy.value = false
       this.trouble.value = null
     })
   }

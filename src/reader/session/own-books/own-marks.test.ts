@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { idOf } from '../../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
+import { ReaderWorkContentSearchItem } from '../../../api/works/reader-work-api'
 import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
 import { signInTestReader } from '../../../common/test-device'
 import { closeReader, openOwnReader, startReaderDevice, until } from '../test-reader'
@@ -78,4 +79,15 @@ it('opens at a mark that was chosen from a list of all books', async () => {
     const reader = await open(options)
     await until(() => expect(reader.core.pages.position.value?.anchor).toEqual(anchor))
   }
+})
+
+it('leads from words that were found in the original to their paragraph in a translation', async () => {
+  const reader = await open()
+  const [paragraphIndex, paragraph] = [...reader.core.chapter.value!.paragraphs.entries()].at(-1)!
+  const found = { unit_id: unitId, chapter_id: unitId, paragraph_index: paragraphIndex, match_length: 3 }
+  reader.translations.select({ view: 'translated', locale: 'zh-Hans' })
+  await until(() => expect(reader.core.chapter.value?.unit.view).toBe('translated'))
+  await reader.search.jumpTo(ReaderWorkContentSearchItem({ ...found, char_offset: paragraph.body.length - 3 }))
+  await until(() => expect(reader.core.pages.position.value?.anchor).toEqual({ paragraphIndex, charStart: 0 }))
+  await closeReader(reader)
 })

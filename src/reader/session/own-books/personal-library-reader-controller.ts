@@ -72,8 +72,11 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
       ask: search,
       scope: () => ({ locale: core.sourceLocale.peek(), isSource: true }),
       shownPlace: (found, chapter) => {
-        const { paragraphIndex: protocolIndex, charOffset: offset } = found
-        const place = asOwnChapter(chapter).map.resolveProtocolAnchor({ protocolIndex, offset })
+        const { map, unit } = asOwnChapter(chapter)
+        const { paragraphIndex: protocolIndex, charOffset } = found
+        // A translation has the paragraph as well, but not the words.
+        const offset = unit.view === 'translated' ? 0 : charOffset
+        const place = map.resolveProtocolAnchor({ protocolIndex, offset })
         return { ...found, paragraphIndex: place.paragraphIndex, charOffset: place.charStart }
       },
     })
