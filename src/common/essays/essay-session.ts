@@ -75,6 +75,9 @@ export class EssaySession {
     if (topic.key !== '' && count > 0) this.topicCounts.set(topic.key, { topic, count })
   }
 
+  /** How many essays a topic has; null where no page has told. */
+  essayCountOf = ({ key }: ReaderEssayTopic): number | null => this.topicCounts.get(key)?.count ?? null
+
   /** The topics that the reader has come across, the commonest first. */
   seenTopics(): readonly { readonly topic: ReaderEssayTopic; readonly count: number }[] {
     const seen = new Map<string, { topic: ReaderEssayTopic; count: number }>()

@@ -1,4 +1,4 @@
-import { signal } from '@preact/signals'
+import { computed, signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { PageController } from '../../navigation/page-controller'
 import { copyText } from '../../platform/clipboard'
@@ -26,6 +26,9 @@ export class SelectionController extends PageController {
   constructor(readonly address: string = import.meta.env.VITE_SELECTION_CONTACT) {
     super()
   }
+
+  /** Few browsers hand on a Word or EPUB file: the author then adds it to the mail themselves. */
+  readonly canAttach = computed(() => canShare({ text: '', files: [...this.files.value] }))
 
   copyAddress = (): Promise<void> => this.copy(textNow(VarnelSelectionPageText).emailCopied)
 
@@ -68,7 +71,7 @@ export class SelectionController extends PageController {
     const { mailSubject: subject, mailBody: body } = text
     const recipient = text.mailRecipientLine({ email: this.address })
     const letter = { title: subject, text: `${recipient}\n\n${body}`, files: [...this.files.peek()] }
-    if (letter.files.length > 0 && canShare(letter)) {
+    if (letter.files.length > 0 && this.canAttach.peek()) {
       await this.copy(text.emailCopiedForShare)
       await share(letter).catch((thrown) => {
         developerLog('SelectionController', 'Files were not shared', asFailure(thrown))

@@ -17,6 +17,7 @@ type Props = PageProps<SelectionController>
 function SelectionPage({ controller }: Props) {
   const text = useText(VarnelSelectionPageText)
   const count = controller.files.value.length
+  const isAttached = count > 0 && controller.canAttach.value
   return (
     <VarnelPage title={text.title} backLabel={text.back} gap={24}>
       <section class={styles.hero}>
@@ -47,10 +48,14 @@ function SelectionPage({ controller }: Props) {
       <section class={styles.section}>
         <SectionHeader title={text.attachmentsTitle} trailing={text.optional} />
         <Files controller={controller} />
-        <p class={styles.hint}>{text.attachmentsHint({ size: VarnelFormat.bytes(mostBytes) })}</p>
+        <p class={styles.hint} role="status">
+          {count > 0 && !isAttached
+            ? text.attachmentsByHand
+            : text.attachmentsHint({ size: VarnelFormat.bytes(mostBytes) })}
+        </p>
       </section>
       <VarnelButton
-        label={count > 0 ? text.contactWithFiles({ count }) : text.contact}
+        label={isAttached ? text.contactWithFiles({ count }) : text.contact}
         size="large"
         leadingIcon="edit"
         loading={controller.isContacting.value}

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
+import { essaySession } from '../../common/essays/essay-session'
 import { returnToMainPage } from '../../common/guest/guest-navigation'
 import { blankPage, inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
@@ -95,4 +96,11 @@ it('writes topics where the author is, up to five', async () => {
   expect(shown(topics.write(at('#a #b #c #d #e|'), 'f'))).toBe('#a #b #c #d #f |')
   expect(shown(topics.begin(at('#a #b #c #d #e |')))).toBeNull()
   expect(shown(topics.begin(at('a#b|')))).toBe('a#b #|')
+})
+
+it('tells of topics that the author has met how many essays they have', async () => {
+  find(essaySession).noteTopicCount({ key: '夜雨', displayName: '夜雨' }, 12)
+  const { topics } = await open()
+  topics.follow({ text: '#夜', selection: { start: 2, end: 2 } })
+  expect(topics.suggestions.value).toContainEqual(expect.objectContaining({ name: '夜雨', essayCount: 12 }))
 })

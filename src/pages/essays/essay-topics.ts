@@ -120,9 +120,10 @@ export class EssayTopics {
     return this.session
       .seenTopics()
       .filter(({ topic }) => isEssayTopicName(topic.displayName))
-      .map(({ topic: { displayName: name } }) => {
-        const key = essayTopicKey(name)
-        return { name, key, essayCount: this.counts.value.get(key) ?? null }
+      .map(({ topic }) => {
+        const key = essayTopicKey(topic.displayName)
+        const essayCount = this.counts.value.get(key) ?? this.session.essayCountOf(topic)
+        return { name: topic.displayName, key, essayCount }
       })
       .filter(({ key }, index, all) => all.findIndex((other) => other.key === key) === index)
   }

@@ -144,7 +144,11 @@ export class WorkRevisions {
     const selected = this.selected.peek()
     const [title, body] = [this.title.peek().trim(), this.body.peek()]
     const isReady = this.canEdit.peek() && !this.isBusy.peek() && !this.images.isUploading.peek()
-    if (!selected || !isReady || body.trim() === '') return
+    if (!selected || !isReady) return
+    if (body.trim() === '') {
+      this.error.value = () => textNow(VarnelPublishFlowPageText).bodyRequired
+      return
+    }
     const maxHan = selected.maxHanLength ?? undefined
     const isFit =
       ContentTextLimits.fits(title, longestTitle) && ContentTextLimits.fits(body, selected.maxBodyLength, { maxHan })

@@ -61,7 +61,7 @@ function OpenTerm({ mark, chapterId, actions, onDismiss }: OpenTermProps) {
   useLayoutEffect(() => {
     actions.onTermOpen?.(chapterId, mark)
     return () => actions.onTermClose?.()
-  }, [])
+  }, [mark])
   const giveFeedback = () => {
     onDismiss()
     onTermFeedback?.(chapterId, mark)

@@ -16,6 +16,8 @@ export class VarnelSelectionPageText extends texts('pages.createCenterSelection'
   emailCopiedForShare: plain,
   attachmentsTitle: plain,
   optional: plain,
+  /** Not every browser hands on files of these kinds. */
+  attachmentsByHand: plain,
   attachmentsHint: format(fixed('count', 5), 'size'),
   addFile: plain,
   addFileHint: plain,
