@@ -26,3 +26,9 @@ export const isAskedInChinese = (c: Context): boolean => languageAsked(c).starts
 export function worded(c: Context, [chinese, english]: Words): string {
   return dictionaries().get(languageAsked(c))?.[english] ?? (isAskedInChinese(c) ? chinese : english)
 }
+
+/** 288K, 28.8万. */
+export const shortCount = (c: Context, count: number): string =>
+  new Intl.NumberFormat(`${languageAsked(c)}-u-nu-latn`, { notation: 'compact', maximumFractionDigits: 1 }).format(
+    count,
+  )

@@ -14,7 +14,7 @@ import { limitOf, pageOf } from '../paging'
 import type { Post } from '../posts'
 import { shownWorks } from '../recommendations'
 import { accountOf, requiredAccount } from '../request'
-import { isAskedInChinese, type Words, worded } from '../words'
+import { isAskedInChinese, shortCount, type Words, worded } from '../words'
 import { hasTags, tagsAsked } from './catalogue'
 import { discussionPost } from './discussions'
 
@@ -127,7 +127,7 @@ export const exploreArea: Area = (app, state) => {
     const items = [
       ...popular.map((work) => ({
         query: work.title,
-        metric: `${Math.max(1, Math.round(receptionOf(work).readers / 1000))}k`,
+        metric: shortCount(c, receptionOf(work).readers),
         kind: 'popular_work',
         work_id: work.id,
       })),

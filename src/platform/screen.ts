@@ -61,6 +61,12 @@ export const textScale: ReadonlySignal<number> = scale
 /** How much of the page's foot the on-screen keyboard covers. */
 export const keyboardInset: ReadonlySignal<number> = keyboard
 
+/** What is written in a field stays there. */
+export function closeKeyboard(): void {
+  const field = document.activeElement
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
+}
+
 /** As large as the window; asking the browser instead has it lay out whatever has changed. */
 export const windowSize: Readonly<Record<'width' | 'height', ReadonlySignal<number>>> = { width, height }
 

@@ -14,3 +14,9 @@ export const decimal = (localeTag: string, value: number, digits = 1, { isFixed 
     maximumFractionDigits: digits,
     useGrouping: false,
   }).format(value)
+
+/** A whole number with its thousands apart from five figures on: 1904, 28,775, 28.775. */
+export const wholeNumber = (localeTag: string, value: number): string =>
+  value < 10_000
+    ? String(value)
+    : new Intl.NumberFormat([figuresLocale(localeTag), 'en'], { maximumFractionDigits: 0 }).format(value)

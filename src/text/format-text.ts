@@ -1,5 +1,5 @@
 import { compactCount } from './compact-count'
-import { decimal, figuresLocale } from './decimal'
+import { decimal, figuresLocale, wholeNumber } from './decimal'
 import { at, format, plural } from './text-kinds'
 import { texts } from './texts'
 
@@ -20,6 +20,10 @@ export class VarnelFormatText extends texts('format', {
 }) {
   count(count: number): string {
     return compactCount(this.catalog, count)
+  }
+
+  wholeNumber(value: number): string {
+    return wholeNumber(this.catalog.localeTag, value)
   }
 
   decimal(value: number, digits?: number): string {

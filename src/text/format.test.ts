@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { ContentTextLimits } from './content-text-limits'
 import { VarnelFormat } from './format'
+import { VarnelExploreRankingsPageText } from './groups/explore/explore-rankings-text'
 import { provideTexts } from './provide-texts'
+import { textNow } from './use-text'
 
 beforeEach(() => provideTexts('en'))
 afterEach(() => vi.useRealTimers())
@@ -15,6 +17,13 @@ describe('counts', () => {
     await provideTexts(tag)
     expect(counts.map(VarnelFormat.count)).toEqual(shown)
   })
+})
+
+it('sets the thousands of long numbers apart, also within texts', async () => {
+  const shown = () => [9999, 287_753].map((count) => textNow(VarnelExploreRankingsPageText).metricReaders(count))
+  expect(shown()).toEqual(['9999 readers', '287,753 readers'])
+  await provideTexts('de')
+  expect(shown()[1]).toContain('287.753')
 })
 
 describe('relative time', () => {

@@ -20,6 +20,9 @@ const byteUnits = ['B', 'KB', 'MB', 'GB']
 export const VarnelFormat = {
   count: (count: number): string => useText(VarnelFormatText).count(count),
 
+  /** To the last figure, where `count` would be too short. */
+  wholeNumber: (value: number): string => useText(VarnelFormatText).wholeNumber(value),
+
   /** With one decimal place, such as a rating. */
   decimal: (value: number, digits?: number): string => useText(VarnelFormatText).decimal(value, digits),
 

@@ -1,4 +1,5 @@
 import { compactCount } from './compact-count'
+import { wholeNumber } from './decimal'
 import type { TextValues, VarnelTextCatalog } from './text-catalog'
 
 type Value = string | number
@@ -47,7 +48,8 @@ export function writtenValues(
   const written = (placeholder: Placeholder) => {
     if (isFixed(placeholder)) return placeholder.value
     const value = given[placeholderName(placeholder)]!
-    return typeof placeholder === 'string' ? value : compactCount(catalog, Number(value))
+    if (typeof placeholder !== 'string') return compactCount(catalog, Number(value))
+    return Number.isInteger(value) ? wholeNumber(catalog.localeTag, Number(value)) : value
   }
   return Object.fromEntries(placeholders.map((it) => [placeholderName(it), written(it)]))
 }

@@ -1,4 +1,5 @@
 import type { ComponentChildren, Ref } from 'preact'
+import { closeKeyboard } from '../../platform/screen'
 import styles from './comment-scroller.module.css'
 
 interface CommentScrollerProps {
@@ -12,8 +13,3 @@ export const CommentScroller = ({ scroller, children }: CommentScrollerProps) =>
     {children}
   </div>
 )
-
-function closeKeyboard(): void {
-  const field = document.activeElement
-  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
-}

@@ -1,6 +1,6 @@
 import { useRef } from 'preact/hooks'
 import type { LanguageOption } from '../../api/languages/i18n-language-api'
-import { keyboardInset } from '../../platform/screen'
+import { closeKeyboard, keyboardInset } from '../../platform/screen'
 import { VarnelBookTagText } from '../../text/groups/explore/book-tag-text'
 import { VarnelHomePageText } from '../../text/groups/home/home-text'
 import { VarnelReaderDirectoryText } from '../../text/groups/reader/directory-text'
@@ -59,7 +59,7 @@ function PickerBody({ title, multiple, choice, onPicked }: PickerBodyProps) {
     requestAnimationFrame(() => LanguageList.reveal(list.current, letter))
   }
   const switchIndex = () => {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    closeKeyboard()
     choice.isIndexOpen.value = !isIndexOpen
   }
 

@@ -30,7 +30,9 @@ export interface UnsentMessage {
 /** Why a message didn't go out. */
 export interface SendingTrouble {
   readonly failure: Failure
-  /** It stays in the conversation, to be sent again. */
+  /** It may have arrived all the same. */
+  readonly isUnsure: boolean
+  /** It stands in the conversation, to be sent again; otherwise in the field. */
   readonly isKept: boolean
 }
 
@@ -132,9 +134,9 @@ export class DirectMessageOutbox {
   private explain(message: UnsentMessage, sent: Exclude<Sent<unknown>, { end: 'done' }>): void {
     const { failure } = sent
     developerLog('DirectMessageOutbox', '发送失败', failure)
-    const isKept = !isRefused(sent) || !this.takeBack(message, sent)
-    if (isKept) this.mark(message, true)
-    this.trouble.value = { failure, isKept }
+    const isWaiting = !isRefused(sent) || !this.takeBack(message, sent)
+    if (isWaiting) this.mark(message, true)
+    this.trouble.value = { failure, isUnsure: sent.end === 'unknown', isKept: isWaiting && !message.isStillTyped }
   }
 
   /** Gives a refused text back to the field it came from. False where there is no room for it. */

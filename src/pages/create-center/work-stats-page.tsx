@@ -221,7 +221,6 @@ interface FiguresProps {
 }
 
 function Figures({ title, description, rows }: FiguresProps) {
-  const { localeTag } = useText(VarnelFormatText).catalog
   return (
     <section class={styles.section}>
       <SectionHeader title={title} />
@@ -230,7 +229,7 @@ function Figures({ title, description, rows }: FiguresProps) {
         {rows.map(([label, value], index) => (
           <div key={index} class={styles.row}>
             <dt dir="auto">{label}</dt>
-            <dd>{typeof value === 'number' ? value.toLocaleString(localeTag) : value}</dd>
+            <dd>{typeof value === 'number' ? VarnelFormat.wholeNumber(value) : value}</dd>
           </div>
         ))}
       </dl>

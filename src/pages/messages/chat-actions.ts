@@ -3,6 +3,7 @@ import { readerDirectMessageApi } from '../../api/messages/reader-direct-message
 import { ReportReason } from '../../api/safety/content-report'
 import { directMessagePeerName } from '../../common/messages/conversation-row'
 import type { UnsentMessage } from '../../common/messages/direct-message-outbox'
+import { sentWords } from '../../common/sending/sent-words'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -96,7 +97,7 @@ export class ChatActions {
     const sent = await sendAgain(() => this.api.report(conversationId, chosen, reason))
     if (sent.end !== 'done' && !isAlreadyReported(sent.failure)) {
       developerLog('DirectMessageChatController', '举报失败', sent.failure)
-      VarnelToast.show(text.reportFailed)
+      VarnelToast.show(sentWords(sent, text.reportFailed)!)
       return
     }
     VarnelToast.show(text.reportSubmitted)
@@ -113,15 +114,15 @@ export class ChatActions {
   }
 
   private async setBlocked(isBlocked: boolean): Promise<void> {
-    const text = textNow(DirectMessageText)
+    const { blocked, unblocked, actionFailed } = textNow(DirectMessageText)
     const sent = await sendAgain(() => this.api.setBlocked(this.chat.peerUserId, isBlocked))
-    if (sent.end !== 'done') {
-      developerLog('DirectMessageChatController', '屏蔽私信写入失败', sent.failure)
-      VarnelToast.show(text.actionFailed)
-      return
-    }
-    VarnelToast.show(isBlocked ? text.blocked : text.unblocked)
-    await this.chat.askForNews()
+    if (sent.end !== 'done') developerLog('DirectMessageChatController', '屏蔽私信写入失败', sent.failure)
+    const news = this.chat.askForNews()
+    // Without an answer, how the two stand now tells whether it has arrived.
+    if (sent.end === 'unknown') await news
+    const isSo = sent.end === 'done' || (sent.end === 'unknown' && this.chat.state.peek()?.isBlocked === isBlocked)
+    VarnelToast.show(isSo ? (isBlocked ? blocked : unblocked) : sentWords(sent, actionFailed)!)
+    await news
   }
 }
 

@@ -4,8 +4,9 @@ import { idOf } from '../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
 import { DirectMessageChatArgs } from '../../common/route-arguments/message-routes'
-import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { VarnelInlineError } from '../../text/inline-error'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { DirectMessageChatController } from './chat-controller'
 import { chatRows } from './chat-rows'
@@ -102,4 +103,18 @@ it('names the time after a pause, and the day where it is another one', () => {
     'yesterday, 00:01',
   ])
   vi.useRealTimers()
+})
+
+it('says how the two stand when a block gets no answer', async () => {
+  const chat = await openLoaded('shen-du')
+  vi.spyOn(VarnelSheet, 'options').mockImplementation(async ({ options }) => options.at(-1)!.value)
+  vi.spyOn(VarnelSheet, 'confirm').mockResolvedValue(true)
+  const saidAfter = async () => {
+    await inNoTime(chat.actions.openMenu)
+    return toast.mock.lastCall?.[0]
+  }
+  server.next(`${base}/blocks`, { drop: 'answer', times: 4 })
+  expect([await saidAfter(), chat.state.value?.isBlocked]).toEqual(['Blocked', true])
+  server.next(`${base}/blocks`, { drop: 'request', times: 4 })
+  expect([await saidAfter(), chat.state.value?.isBlocked]).toEqual([expect.stringContaining('not sure'), true])
 })

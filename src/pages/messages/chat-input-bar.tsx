@@ -42,8 +42,7 @@ function Composer({ chat: { sending, outbox } }: Props) {
   const hasText = outbox.draft.value.trim() !== ''
   return (
     <div class={styles.composer}>
-      {/* A tap on the field brings the keyboard, which takes the drawer's place. */}
-      <div class={styles.field} onFocusCapture={sending.closeDrawer}>
+      <div class={styles.field} onFocusCapture={sending.leaveDrawerToKeyboard}>
         <VarnelInput
           text={outbox.draft}
           hint={text.inputHint}

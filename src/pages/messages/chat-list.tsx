@@ -7,6 +7,7 @@ import {
   Virtualizer,
 } from '@tanstack/virtual-core'
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
+import { closeKeyboard } from '../../platform/screen'
 import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
@@ -67,7 +68,13 @@ export function ChatList({ chat }: ChatListProps) {
 
   return (
     <div class={styles.frame}>
-      <div ref={scroller} class={styles.scroller} onScroll={follow} data-key="direct-message-list">
+      <div
+        ref={scroller}
+        class={styles.scroller}
+        onScroll={follow}
+        onTouchMove={closeKeyboard}
+        data-key="direct-message-list"
+      >
         <div class={styles.lines} style={{ height: `${virtualizer.getTotalSize()}px` }}>
           {hasOlder && <Older chat={chat} />}
           {virtualizer.getVirtualItems().map(({ key, index, start }) => (

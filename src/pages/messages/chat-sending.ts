@@ -7,6 +7,8 @@ import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { pickFile, takePicture } from '../../platform/pick-file'
 import { preparePicture } from '../../platform/prepare-picture'
+import { closeKeyboard } from '../../platform/screen'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
 import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
@@ -17,6 +19,8 @@ import { messageTime } from './message-time'
 
 const longestText = 2000
 const longestSide = 2048
+/** How long a keyboard takes to come up, in milliseconds. */
+const keyboardTime = 400
 const pictureEndings = ['jpg', 'jpeg', 'png', 'webp', 'gif', 'avif', 'heic']
 
 type Text = InstanceType<typeof DirectMessageText>
@@ -55,6 +59,7 @@ export class ChatSending {
   readonly isDrawerOpen = signal(false)
   /** Grows with everything that the reader sends, which they want to see. */
   readonly sentCount = signal(0)
+  private leaving: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly chat: DirectMessageChatController) {
     const { outbox } = chat
@@ -101,11 +106,22 @@ export class ChatSending {
   }
 
   toggleDrawer = (): void => {
-    this.isDrawerOpen.value = this.isEnabled.peek() && !this.isDrawerOpen.peek()
+    const isGoing = this.leaving !== undefined
+    const wasOpen = this.closeDrawer() && !isGoing
+    if (wasOpen || !this.isEnabled.peek()) return
+    this.isDrawerOpen.value = true
+    closeKeyboard()
+  }
+
+  /** The keyboard takes its place. Until that is there the drawer stays, or the field would sink and rise again. */
+  leaveDrawerToKeyboard = (): void => {
+    if (this.isDrawerOpen.peek()) this.leaving ??= setTimeout(this.closeDrawer, keyboardTime)
   }
 
   /** True when it was open. */
   closeDrawer = (): boolean => {
+    clearTimeout(this.leaving)
+    this.leaving = undefined
     const wasOpen = this.isDrawerOpen.peek()
     this.isDrawerOpen.value = false
     return wasOpen
@@ -128,24 +144,27 @@ export class ChatSending {
   }
 
   private readonly explain = (trouble: SendingTrouble | null): void => {
-    const { failure } = trouble ?? {}
+    if (!trouble) return
+    const { failure } = trouble
     const error = failure instanceof BackendApiError ? failure : null
-    if (!failure || error?.isSessionExpired) return
+    if (error?.isSessionExpired) return
     const code = error?.httpStatus === 403 && !lasting[error.code] && !passing[error.code] ? 'forbidden' : error?.code
     const words = lasting[code ?? '']
     if (words) this.note.value = () => words(textNow(DirectMessageText))
-    else this.mention(error, passing[code ?? ''])
+    else this.mention(trouble, error, passing[code ?? ''])
     // Something has changed between the two that this page doesn't know yet.
     if (error?.httpStatus === 403) void this.chat.askForNews()
   }
 
   /** What stays in the conversation, to be sent again, says so itself. */
-  private mention(error: BackendApiError | null, words: ((text: Text) => string) | undefined): void {
+  private mention(
+    { isKept, isUnsure }: SendingTrouble,
+    error: BackendApiError | null,
+    words: ((text: Text) => string) | undefined,
+  ): void {
     const text = textNow(DirectMessageText)
     if (error?.isRateLimited) VarnelToast.show(limitWords(text, error))
     else if (words) VarnelToast.show(words(text))
-    else if (this.chat.outbox.messages.peek().some(({ isStillTyped }) => isStillTyped)) {
-      VarnelToast.show(text.sendFailedRetryLater)
-    }
+    else if (!isKept) VarnelToast.show(isUnsure ? textNow(VarnelSendingText).unsure : text.sendFailedRetryLater)
   }
 }

@@ -60,13 +60,11 @@ export function NotificationRow({ notification, onTap }: NotificationRowProps) {
       )}
       <span class={styles.words}>
         <span class={styles.line}>
-          <span class={styles.title} dir="auto">
-            {title}
-          </span>
+          <span class={styles.title}>{title}</span>
           <span class={styles.time}>{createdAt ? VarnelFormat.relativeTime(createdAt) : time}</span>
         </span>
-        {places.map((place) => (
-          <span key={place} class={styles.place} dir="auto">
+        {places.map((place, index) => (
+          <span key={index} class={styles.place} dir="auto">
             {place}
           </span>
         ))}

@@ -3,6 +3,7 @@ import { bookWishApi } from '../../api/home/book-wish-api'
 import { Sending } from '../../common/sending/sending'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
+import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelSearchWishText } from '../../text/groups/search/search-text'
 import { textNow } from '../../text/use-text'
 
@@ -29,7 +30,12 @@ export class BookWishController extends PageController {
   override hasChanges = (): boolean =>
     this.title.peek() !== this.start || this.author.peek() !== '' || this.note.peek() !== ''
 
-  readonly canSubmit = computed(() => !this.sending.isBusy.value && this.title.value.trim() !== '')
+  readonly canSubmit = computed(() => {
+    const { fits } = ContentTextLimits
+    const [title, author, note] = [this.title.value, this.author.value, this.note.value]
+    const isShortEnough = fits(title, longestName) && fits(author, longestName) && fits(note, longestNote)
+    return !this.sending.isBusy.value && title.trim() !== '' && isShortEnough
+  })
 
   /** True when the wish has arrived. */
   submit = async (): Promise<boolean> => {
