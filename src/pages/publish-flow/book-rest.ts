@@ -6,7 +6,8 @@ import { appendPendingBook } from '../../common/authoring/append-pending-book'
 import { type PendingBookAppend, pendingBookAppends } from '../../common/authoring/pending-work'
 import { newIdempotencyKey } from '../../core/idempotency-key'
 import { find } from '../../core/registry'
-import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
+import { BackendApiError, backendMessageOr, invalidResponse } from '../../net/backend-api-error'
+import type { VarnelInlineError } from '../../text/inline-error'
 import type { PublishFlowController } from './publish-flow-controller'
 
 const idsOf = (chapters: readonly AuthorImportChapter[]) => chapters.map(({ chapterDraftId }) => chapterDraftId)
@@ -16,6 +17,8 @@ export class BookRest {
   private readonly imports = find(authorImportApi)
   readonly state = signal<'none' | 'appending' | 'done' | 'deferred' | 'failed'>('none')
   readonly count = signal(0)
+  /** What the server said where it refused them. */
+  readonly refusal = signal<VarnelInlineError | null>(null)
   /** As the server has confirmed them. */
   private confirmed: readonly AuthorImportChapter[] | null = null
 
@@ -48,9 +51,11 @@ export class BookRest {
       return
     }
     this.state.value = 'appending'
+    this.refusal.value = null
     const sent = await appendPendingBook(workId)
     const isInReview = sent?.end === 'refused' && codeOf(sent.failure) === 'author_work_review_active'
     this.state.value = sent?.end === 'done' ? 'done' : isInReview ? 'deferred' : 'failed'
+    if (sent?.end === 'refused' && !isInReview) this.refusal.value = backendMessageOr(sent.failure, '') || null
   }
 
   private async confirm(ids: readonly string[]): Promise<readonly AuthorImportChapter[]> {

@@ -1,7 +1,7 @@
 import { ChapterIllustrations } from '../../core/chapter-illustrations'
 import type { PageProps } from '../../navigation/route'
+import { splitChapterTitle, useChapterOrdinal } from '../../reader/engine/typography/chapter-ordinal'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
-import { VarnelReaderChapterHeadingText } from '../../text/groups/reader/chapter-heading-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelIcon } from '../../ui/icons/varnel-icon'
@@ -21,7 +21,7 @@ export function PreviewStep({ controller }: Props) {
   if (core.form.value === 'book') return <BookPreview controller={controller} />
   return (
     <ChapterPreview
-      title={chapter.title.value.trim()}
+      title={chapter.title.value}
       body={chapter.body.value}
       number={1}
       header={chapter.images.headerPicture.value}
@@ -65,7 +65,7 @@ function BookPreview({ controller }: Props) {
       {chapter && (
         <ChapterPreview
           key={chapter.chapterDraftId}
-          title={chapter.title.trim()}
+          title={chapter.title}
           body={chapter.body}
           number={index + 1}
           header={null}
@@ -86,7 +86,9 @@ interface ChapterPreviewProps {
 
 function ChapterPreview({ title, body, number, header, pictureOf }: ChapterPreviewProps) {
   const text = useText(VarnelPublishFlowPageText)
-  const { ordinal } = useText(VarnelReaderChapterHeadingText)
+  const ordinal = useChapterOrdinal()
+  // Readers find the number above the title, once.
+  const { rest: heading } = splitChapterTitle(title)
   const { image } = usePicture(header)
   const picture = (url: string, alt: string) => {
     const digest = ChapterIllustrations.digestOf(url)
@@ -95,10 +97,10 @@ function ChapterPreview({ title, body, number, header, pictureOf }: ChapterPrevi
   return (
     <article class={styles.chapter} data-key="publish-flow-preview">
       <header class={styles.head}>
-        <p class={styles.ordinal}>{ordinal({ chapter: String(number) })}</p>
-        {title && (
+        <p class={styles.ordinal}>{ordinal(number)}</p>
+        {heading && (
           <h2 class={styles.title} dir="auto">
-            {title}
+            {heading}
           </h2>
         )}
         <span class={styles.rule} />

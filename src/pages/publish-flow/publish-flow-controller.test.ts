@@ -203,3 +203,17 @@ it.each([
   const [made] = works('Lamps')
   expect([errorOf(flow), flow.publishing.rest.state.value, made?.chapters.length]).toEqual([null, state, there])
 })
+
+it("says why the server doesn't take the chapters of a book after the first", async () => {
+  const flow = await imported('# Chapter one\n\nIt rained.\n\n# Chapter two\n\nStill.')
+  const take = flow.publishing.rest.append
+  flow.publishing.rest.append = (result) => {
+    server.next(`/api/v1/author/works/${result.workId}/chapter-batches`, { status: 422, code: 'invalid_request' })
+    return take(result)
+  }
+  await flow.next()
+  expect([flow.publishing.rest.state.value, errorOf(flow)]).toEqual(['failed', expect.stringMatching(/./)])
+  flow.publishing.rest.append = take
+  await flow.next()
+  expect([flow.publishing.rest.state.value, errorOf(flow)]).toEqual(['done', null])
+})

@@ -78,7 +78,9 @@ export class Publishing {
   /** A request is out whose answer nobody knows. */
   readonly isPending = computed(() => this.pending.value !== null)
 
-  readonly error = computed(() => this.trouble.value ?? (this.showsProblem.value ? this.flow.problem.value : null))
+  readonly error = computed(
+    () => this.trouble.value ?? this.rest.refusal.value ?? (this.showsProblem.value ? this.flow.problem.value : null),
+  )
 
   publish = async (): Promise<void> => {
     const { core, problem, book } = this.flow

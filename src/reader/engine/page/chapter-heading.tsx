@@ -1,12 +1,11 @@
 import { VarnelReaderChapterHeadingText } from '../../../text/groups/reader/chapter-heading-text'
-import { VarnelLocaleTag } from '../../../text/locale-tag'
 import { useText } from '../../../text/use-text'
-import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { TextStyle } from '../../look/text-style'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
 import { TextAudience } from '../layout/text-audience'
 import { TypesetText } from '../layout/typeset-text'
 import { makeSelectable } from '../selection/selectable-text'
+import { useChapterOrdinal } from '../typography/chapter-ordinal'
 import type { ReaderChapterHeading } from '../values/chapter-heading'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
 import { ChapterRule } from './chapter-end-mark'
@@ -24,6 +23,7 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
   const { displayNumber, title, headerImage, imageHeight } = heading
   const { width, textScale, textDirection: direction } = spec
   const text = useText(VarnelReaderChapterHeadingText)
+  const ordinal = useChapterOrdinal()
   const line = (words: string, style: TextStyle, color: string, room: number | null) => (
     <TypesetText
       paragraph={{
@@ -41,12 +41,7 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
       <TextAudience.Provider value={(laidOut) => makeSelectable({ laidOut, content: laidOut.content })}>
         {displayNumber > 0 && (
           <div style={{ marginBlockEnd: `${belowOrdinal}px` }}>
-            {line(
-              readerChapterOrdinalLabel(displayNumber),
-              readerChapterOrdinalStyle(),
-              'var(--reader-note-mark)',
-              null,
-            )}
+            {line(ordinal(displayNumber), readerChapterOrdinalStyle(), 'var(--reader-note-mark)', null)}
           </div>
         )}
         {title !== '' && (
@@ -70,19 +65,4 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
       )}
     </header>
   )
-}
-
-const digits = '一二三四五六七八九'
-
-/** A chapter's number as words of the interface language: "Chapter 12", 第十二章. */
-function readerChapterOrdinalLabel(number: number): string {
-  const isChinese = VarnelLocaleTag.parse(VarnelTypographyState.locale.value.tag).language === 'zh'
-  const chapter = isChinese && number >= 1 && number <= 99 ? chineseNumeral(number) : String(number)
-  return useText(VarnelReaderChapterHeadingText).ordinal({ chapter })
-}
-
-function chineseNumeral(number: number): string {
-  const [tens, ones] = [Math.floor(number / 10), number % 10]
-  const head = tens === 0 ? '' : `${tens === 1 ? '' : digits[tens - 1]}十`
-  return head + (ones === 0 ? '' : digits[ones - 1])
 }
