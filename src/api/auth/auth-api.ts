@@ -6,6 +6,7 @@ import { BackendApiError, decodePayload, invalidResponse, isErrorEnvelope } from
 import { HttpAuthMode } from '../../net/http-auth-mode'
 import { HttpError } from '../../net/http-failures'
 import { httpUtil } from '../../net/http-util'
+import { ignoreFailure } from '../../platform/failure'
 import { type AgeBandAnswer, AgeBandUpdateResult, ageBandFields } from './age-band'
 import {
   type BindIdentityRequest,
@@ -72,6 +73,18 @@ export class AuthApi extends ApiClient {
   /** With a code, an unknown address becomes a new account once terms and age are given. */
   login(request: LoginRequest): Promise<AuthToken> {
     return this.write('POST', '/api/v1/auth/login', AuthToken, { ...guest, data: LoginRequest.toJson(request) })
+  }
+
+  /** Tries a password, without staying signed in: after a change whose answer was lost, nothing else can tell. */
+  async isPassword(identifier: string, password: string): Promise<boolean> {
+    try {
+      const { refreshToken } = await this.login({ identifier, password })
+      void this.logout(refreshToken).catch(ignoreFailure)
+      return true
+    } catch (thrown) {
+      if (thrown instanceof BackendApiError && thrown.code === 'invalid_credentials') return false
+      throw thrown
+    }
   }
 
   register(request: RegisterRequest): Promise<AuthToken> {

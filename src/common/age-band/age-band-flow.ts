@@ -10,6 +10,7 @@ import { find, service } from '../../core/registry'
 import { type LocalStorageService, localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { backendMessageOr } from '../../net/backend-api-error'
+import { sendAgain } from '../../net/sent'
 import { asFailure, ignoreFailure } from '../../platform/failure'
 import { AgeBandText } from '../../text/groups/account/age-band-text'
 import { VarnelPrivacySettingsPageText } from '../../text/groups/profile/privacy-settings-text'
@@ -17,6 +18,7 @@ import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-rechar
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { leaveAccountPages } from '../guest/guest-navigation'
+import { sentWords } from '../sending/sent-words'
 import type { AgeBandQuestion } from './age-band-form'
 import { AgeBandSheet, ageBandChoices } from './age-band-sheet'
 
@@ -50,14 +52,15 @@ export class AgeBandFlow {
         if (mode === 'ask') this.storage.setAgeBandAskAfter(new Date(Date.now() + postponement))
         return 'later'
       }
-      const { accountRestricted } = await this.authApi.updateAgeBand(answer)
+      const sent = await sendAgain(() => this.authApi.updateAgeBand(answer))
       if (!isSameAccount()) return 'later'
-      if (!accountRestricted) return 'answered'
+      if (sent.end !== 'done') {
+        VarnelToast.show(sentWords(sent, textNow(AgeBandText).saveFailed)!)
+        return 'failed'
+      }
+      if (!sent.answer.accountRestricted) return 'answered'
       await this.signOutRestricted()
       return 'restricted'
-    } catch (thrown) {
-      if (isSameAccount()) tell(thrown, textNow(AgeBandText).saveFailed)
-      return 'failed'
     } finally {
       this.isAsking = false
     }
@@ -94,11 +97,9 @@ export class AgeBandFlow {
     if (!isSameAccount()) return
     if (action === 'openSettings') void navigator.push('/profile/settings/privacy')
     if (action !== 'acknowledge') return
-    try {
-      await this.profileApi.setPersonalization(settings.personalizationSwitch, version)
-    } catch (thrown) {
-      if (isSameAccount()) tell(thrown, textNow(VarnelPrivacySettingsPageText).saveFailed)
-    }
+    const sent = await sendAgain(() => this.profileApi.setPersonalization(settings.personalizationSwitch, version))
+    const words = sentWords(sent, textNow(VarnelPrivacySettingsPageText).saveFailed)
+    if (words && isSameAccount()) VarnelToast.show(words)
   }
 
   /** For a reader who turns recommendations on before the notice was acknowledged; the new settings, or null. */
@@ -144,7 +145,8 @@ export class AgeBandFlow {
   private async signOutRestricted(): Promise<void> {
     this.storage.clearAuthToken()
     resetAccountScopedSessions()
-    await this.storage.flushSecrets()
+    // Whatever the device has kept of it opens nothing any more.
+    await this.storage.flushSecrets().catch(ignoreFailure)
     leaveAccountPages()
     await AgeBandSheet.showRestricted()
   }

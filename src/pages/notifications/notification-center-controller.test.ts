@@ -131,3 +131,12 @@ it('counts what is unread on its cards, as the bells do', async () => {
   await center.inbox.markAllRead()
   expect([unread(), find(notificationInbox).unread.value]).toEqual([0, []])
 })
+
+it('waits a moment for the messages, which would push the news down', async () => {
+  navigator.pop()
+  center.messages.folders.main.clear()
+  const again = await openTestPage<NotificationCenterController>(route)
+  expect(again.isFeedComing.value).toBe(true)
+  await vi.waitFor(() => expect(again.isFeedComing.value).toBe(false))
+  expect(again.feed.value.some((item) => 'conversation' in item)).toBe(true)
+})

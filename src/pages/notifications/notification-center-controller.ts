@@ -14,11 +14,14 @@ import { isAdmitted, type MessageItem, mergeFeed } from './notification-feed'
 import { NotificationsController, typeOfGroup } from './notifications-controller'
 
 const newsInterval = 30_000
+/** How long the feed waits for its messages, which would push everything down, in milliseconds. */
+const patience = 1000
 
 /** What happened to the reader, and who wrote to them. */
 export class NotificationCenterController extends NotificationsController {
   readonly messages = find(directMessageSession)
   private readonly chosen = signal<NotificationFilter>('all')
+  private readonly isPatient = signal(true)
 
   readonly filters = computed(() =>
     notificationFilters.filter((it) => it !== 'directMessage' || this.messages.isAvailable.value),
@@ -36,6 +39,14 @@ export class NotificationCenterController extends NotificationsController {
     const filter = this.filter.value
     const notifications = this.inbox.items.value.filter((it) => isAdmitted(filter, it))
     return mergeFeed(notifications, filter === 'all' || filter === 'directMessage' ? this.messageItems.value : [])
+  })
+
+  /** Not all of the feed is here, but soon. */
+  readonly isFeedComing = computed(() => {
+    const { isAvailable, summary, folders } = this.messages
+    const filter = this.filter.value
+    if (!isAvailable.value || !(filter === 'directMessage' || (filter === 'all' && this.isPatient.value))) return false
+    return folders.main.isLoading.value || (summary.value.requestCount > 0 && folders.requests.isLoading.value)
   })
 
   private readonly messageItems = computed((): readonly MessageItem[] => {
@@ -66,6 +77,9 @@ export class NotificationCenterController extends NotificationsController {
   protected override onReady(): void {
     super.onReady()
     void this.loadMessages()
+    setTimeout(() => {
+      this.isPatient.value = false
+    }, patience)
   }
 
   select = (filter: NotificationFilter): void => {
@@ -82,7 +96,9 @@ export class NotificationCenterController extends NotificationsController {
   openRequests = (): void => void navigator.push('/home/direct-message-requests')
 
   private async loadMessages(): Promise<void> {
-    await this.messages.refreshInbox()
-    if (this.messages.isAvailable.peek()) await this.messages.folders.requests.refresh()
+    const { isAvailable, folders, refreshInbox } = this.messages
+    const inbox = refreshInbox()
+    if (!isAvailable.peek()) await inbox
+    if (isAvailable.peek() && folders.requests.isLoading.peek()) await folders.requests.refresh()
   }
 }

@@ -102,10 +102,10 @@ function Feed({ controller }: Props) {
   const { main } = controller.messages.folders
   const filter = controller.filter.value
   const feed = controller.feed.value
-  if (filter === 'directMessage' && main.isLoading.value) {
+  if (controller.isFeedComing.value) {
     return (
       <VarnelGhost>
-        {Array.from({ length: 3 }, (_, index) => (
+        {Array.from({ length: 8 }, (_, index) => (
           <NotificationRow key={index} notification={sampleNotification} />
         ))}
       </VarnelGhost>

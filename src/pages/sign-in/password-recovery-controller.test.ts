@@ -28,8 +28,10 @@ beforeEach(async () => {
   controller = entry.controller as PasswordRecoveryController
 })
 
-const errors = () =>
-  [controller.requestError, controller.submitError].map(({ value }) => value && VarnelInlineError.value(value))
+const errors = () => [
+  controller.requestError.value && VarnelInlineError.value(controller.requestError.value),
+  controller.sending.words,
+]
 
 it('sets a new password with a code, and ends on a clean form to sign in with it', async () => {
   expect(controller.identifier.value).toBe('reader')
@@ -51,6 +53,15 @@ it('sets a new password with a code, and ends on a clean form to sign in with it
   ])
   expect(signIn.form.entries).toEqual({ identifier: 'reader', password: '', code: '' })
   expect(signIn.hasNewPassword.value).toBe(true)
+})
+
+it('knows a new password by trying it when the answer was lost', async () => {
+  await controller.requestReset()
+  controller.code.value = server.state.codes.sent.at(-1)!.code
+  controller.newPassword.value = controller.confirmation.value = 'tea-and-paper'
+  server.next('/api/v1/auth/password-reset/confirm', { drop: 'answer' })
+  await controller.submit()
+  expect([controller.sending.words, navigator.currentRoute]).toEqual([null, '/login'])
 })
 
 it('takes a code for the address alone that it went to', async () => {

@@ -1,11 +1,12 @@
 import { computed, type Signal, signal } from '@preact/signals'
 import { authApi } from '../../api/auth/auth-api'
+import { Sending } from '../../common/sending/sending'
 import { developerLog } from '../../core/developer-log'
 import { graphemesOf } from '../../core/graphemes'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
+import { backendMessageOr, invalidResponse } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
 import { i18nService } from '../../text/i18n-service'
@@ -22,6 +23,11 @@ interface Delivery {
   readonly channel: string
 }
 
+interface Reset extends Delivery {
+  readonly password: string
+  readonly code: string
+}
+
 /** Sets a new password for a reader who forgot the old one: first a code by e-mail, then the code with the password. */
 export class PasswordRecoveryController extends PageController {
   private readonly authApi = find(authApi)
@@ -34,9 +40,15 @@ export class PasswordRecoveryController extends PageController {
   readonly focus = new FieldFocus<'identifier' | 'code'>()
 
   readonly requesting = signal(false)
-  readonly submitting = signal(false)
   readonly requestError = signal<VarnelInlineError | null>(null)
-  readonly submitError = signal<VarnelInlineError | null>(null)
+  readonly sending = new Sending('PasswordRecoveryController', {
+    send: async ({ identifier, password, channel, code }: Reset) => {
+      await this.authApi.confirmPasswordReset(identifier, password, channel, code)
+      return true
+    },
+    find: async ({ identifier, password }) => (await this.authApi.isPassword(identifier, password)) || null,
+    failed: () => textNow(VarnelPasswordRecoveryPageText).submitFailed,
+  })
 
   /** False again once the reader writes another address: the code is of no use for that one. */
   readonly isCodeSent = computed(() => this.delivery.value?.identifier === this.identifier.value.trim())
@@ -50,7 +62,7 @@ export class PasswordRecoveryController extends PageController {
   readonly canSubmit = computed(
     () =>
       this.isCodeSent.value &&
-      !this.submitting.value &&
+      !this.sending.isBusy.value &&
       this.code.value.trim() !== '' &&
       this.newPassword.value !== '' &&
       this.confirmation.value !== '' &&
@@ -69,46 +81,34 @@ export class PasswordRecoveryController extends PageController {
       this.focus.moveTo('identifier')
       return
     }
-    if (this.requesting.peek() || this.submitting.peek()) return
-    this.submitError.value = null
-    await this.run(this.requesting, this.requestError, 'requestFailed', async () => {
+    if (this.requesting.peek() || this.sending.isBusy.peek()) return
+    this.sending.forgetError()
+    this.requesting.value = true
+    this.requestError.value = null
+    try {
       const { channel } = await this.authApi.requestPasswordReset(identifier, find(i18nService).localeTag.peek())
       if (channel === '') throw invalidResponse()
       this.delivery.value = { identifier, channel }
       this.focus.moveTo('code')
-    })
+    } catch (thrown) {
+      const failure = asFailure(thrown)
+      developerLog('PasswordRecoveryController', '找回密码验证码发送失败', failure)
+      this.requestError.value =
+        backendMessageOr(failure, '') || (() => textNow(VarnelPasswordRecoveryPageText).requestFailed)
+    } finally {
+      this.requesting.value = false
+    }
   }
 
   /** Leads back to signing in, with the address that now has a new password. */
   submit = async () => {
     const delivery = this.delivery.peek()
     if (!this.canSubmit.peek() || !delivery) return
-    await this.run(this.submitting, this.submitError, 'submitFailed', async () => {
-      const { identifier, channel } = delivery
-      await this.authApi.confirmPasswordReset(identifier, this.newPassword.peek(), channel, this.code.peek().trim())
-      if (!this.isClosed) navigator.pop(identifier)
+    const sent = await this.sending.run({
+      ...delivery,
+      password: this.newPassword.peek(),
+      code: this.code.peek().trim(),
     })
-  }
-
-  private async run(
-    busy: Signal<boolean>,
-    error: Signal<VarnelInlineError | null>,
-    text: keyof typeof failureLogs,
-    work: () => Promise<void>,
-  ): Promise<void> {
-    busy.value = true
-    error.value = null
-    try {
-      await work()
-    } catch (thrown) {
-      const failure = asFailure(thrown)
-      const isWorded = failure instanceof BackendApiError
-      if (!isWorded) developerLog('PasswordRecoveryController', failureLogs[text], failure)
-      error.value = isWorded ? failure.message : () => textNow(VarnelPasswordRecoveryPageText)[text]
-    } finally {
-      busy.value = false
-    }
+    if (sent?.end === 'done' && !this.isClosed) navigator.pop(delivery.identifier)
   }
 }
-
-const failureLogs = { requestFailed: '找回密码验证码发送失败', submitFailed: '找回密码确认失败' }

@@ -1,4 +1,3 @@
-import type { ReadonlySignal } from '@preact/signals'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
 import { VarnelInlineError } from '../../text/inline-error'
@@ -27,11 +26,11 @@ function PasswordRecoveryPage({ controller }: Props) {
           textInputAction="send"
           onSubmitted={controller.requestReset}
           autofill="username"
-          enabled={!controller.submitting.value}
+          enabled={!controller.sending.isBusy.value}
           inputRef={controller.focus.refTo('identifier')}
           data-key="recovery-identifier"
         />
-        <ErrorText error={controller.requestError} />
+        <ErrorText words={controller.requestError.value && VarnelInlineError.value(controller.requestError.value)} />
         {controller.isCodeSent.value ? (
           <NewPassword controller={controller} />
         ) : (
@@ -60,7 +59,8 @@ function RequestButton({ controller }: Props) {
 /** The second step: the code that came by e-mail, and the new password twice. */
 function NewPassword({ controller }: Props) {
   const text = useText(VarnelPasswordRecoveryPageText)
-  const { requesting, submitting, validation, canSubmit } = controller
+  const { requesting, sending, validation, canSubmit } = controller
+  const isSubmitting = sending.isBusy.value
   return (
     <>
       <p class={styles.sent} role="status">
@@ -73,7 +73,7 @@ function NewPassword({ controller }: Props) {
         maxInputLength={6}
         textInputAction="next"
         autofill="one-time-code"
-        enabled={!submitting.value}
+        enabled={!isSubmitting}
         trailing={
           <VarnelInputInlineAction
             label={requesting.value ? text.requesting : text.resend}
@@ -100,11 +100,11 @@ function NewPassword({ controller }: Props) {
         autofill="new-password"
         data-key="recovery-confirmation"
       />
-      <ErrorText error={controller.submitError} otherwise={validation.value && text.validation(validation.value)} />
+      <ErrorText words={sending.words ?? (validation.value && text.validation(validation.value))} />
       <VarnelButton
-        label={submitting.value ? text.submitting : text.submit}
-        loading={submitting.value}
-        onPressed={canSubmit.value || submitting.value ? controller.submit : undefined}
+        label={isSubmitting ? text.submitting : text.submit}
+        loading={isSubmitting}
+        onPressed={canSubmit.value || isSubmitting ? controller.submit : undefined}
         variant="ink"
         size="large"
         data-key="recovery-submit"
@@ -113,14 +113,9 @@ function NewPassword({ controller }: Props) {
   )
 }
 
-interface ErrorTextProps {
-  readonly error: ReadonlySignal<VarnelInlineError | null>
-  readonly otherwise?: string | null
-}
-
-const ErrorText = ({ error, otherwise }: ErrorTextProps) => (
+const ErrorText = ({ words }: { readonly words: string | null }) => (
   <p class={styles.error} role="alert">
-    {error.value ? VarnelInlineError.value(error.value) : otherwise}
+    {words}
   </p>
 )
 

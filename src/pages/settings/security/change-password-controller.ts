@@ -6,8 +6,6 @@ import { Sending } from '../../../common/sending/sending'
 import { graphemesOf } from '../../../core/graphemes'
 import { find } from '../../../core/registry'
 import { PageController } from '../../../navigation/page-controller'
-import { BackendApiError } from '../../../net/backend-api-error'
-import { ignoreFailure } from '../../../platform/failure'
 import { VarnelChangePasswordPageText } from '../../../text/groups/account/change-password-text'
 import { textNow } from '../../../text/use-text'
 import { EmailCode } from './email-code'
@@ -32,7 +30,8 @@ export class ChangePasswordController extends PageController {
   })
   readonly sending = new Sending('ChangePasswordController', {
     send: (request: ChangePasswordRequest) => this.api.changePassword(request),
-    find: (request) => this.findChanged(request),
+    find: async ({ identifier, newPassword }) =>
+      (await this.api.isPassword(identifier, newPassword)) ? { revokedSessionCount: 0 } : null,
     failed: () => textNow(VarnelChangePasswordPageText).submitFailed,
   })
 
@@ -100,17 +99,4 @@ export class ChangePasswordController extends PageController {
   private readonly proof = computed(() =>
     this.method.value === 'emailCode' ? this.code.text.value : this.currentPassword.value,
   )
-
-  /** Without an answer, the new password itself tells whether it counts: a second change would be refused. */
-  private async findChanged(request: ChangePasswordRequest): Promise<AuthPasswordChangeResult | null> {
-    try {
-      const { identifier, newPassword: password } = request
-      const { refreshToken } = await this.api.login({ identifier, password })
-      void this.api.logout(refreshToken).catch(ignoreFailure)
-      return { revokedSessionCount: 0 }
-    } catch (thrown) {
-      if (thrown instanceof BackendApiError && thrown.code === 'invalid_credentials') return null
-      throw thrown
-    }
-  }
 }

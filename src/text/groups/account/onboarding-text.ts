@@ -3,5 +3,6 @@ import { texts } from '../../texts'
 
 export class VarnelOnboardingPageText extends texts('pages.onboarding', {
   saveFailed: plain,
+  /** When they can't be had, or nobody knows whether they were saved. */
   interestsFailed: plain,
 }) {}
