@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { idOf } from '../../../server/library/ids'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
@@ -35,6 +36,20 @@ it('shows a bookmark at once, sends it once for two quick taps, and takes it awa
   await session.change({ ...added, existing: session.within(scope, chapterId)[0]! })
   await session.ensure(scope, { force: true })
   expect(marks()).toBe(0)
+})
+
+it('keeps the place of one in an own book that the device doesn’t know yet', async () => {
+  const [bookId, unitId] = [idOf('own-book', 'ferry-log'), idOf('own-unit', 'ferry-log-01')]
+  const at = (offset: number) => ({
+    paragraphIndex: 0,
+    offset,
+    textPrefix: '',
+    textSuffix: '',
+    paragraphContentHash: null,
+  })
+  await session.setPersonal(bookId, unitId, true, at(7))
+  await new ReaderBookmarkSession().setPersonal(bookId, unitId, true, at(90))
+  expect(server.log.filter(({ method }) => method === 'PUT')).toHaveLength(1)
 })
 
 it('goes back when the server refuses, and keeps what was done while a list was on its way', async () => {

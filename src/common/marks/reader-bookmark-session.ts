@@ -123,9 +123,15 @@ export class ReaderBookmarkSession {
     isMarked: boolean,
     personalPosition: ReaderPersonalBookmarkPosition | null,
   ): Promise<void> => {
+    const scope = ReaderAnnotationScope.personalBook(bookId)
     const of = (bookmarked: boolean) =>
       bookmarked ? [{ ...ReaderBookmark({}), personalBookId: bookId, personalUnitId: unitId, personalPosition }] : none
-    return this.write(ReaderAnnotationScope.personalBook(bookId), unitId, of(isMarked), async () => {
+    return this.write(scope, unitId, of(isMarked), async () => {
+      if (isMarked && !this.loads.hasLoaded(scope.key)) {
+        const there = (await this.readBook(bookId)).filter(({ personalUnitId }) => personalUnitId === unitId)
+        // It would lose its place to a reader who can't see it yet.
+        if (there.length > 0) return there
+      }
       const answer = await this.api.setPersonalBookmark(bookId, unitId, isMarked, personalPosition)
       return of(answer.bookmarked)
     })

@@ -46,7 +46,7 @@ export class BookDetailController extends PageController {
   readonly reviewLoads = this.latest()
   private readonly workLoads = this.latest()
   private readonly similarLoads = this.latest()
-  private readonly localeLoads = this.latest()
+  readonly localeLoads = this.latest()
   private readonly similar = signal<SimilarBooks | null>(null)
   private readonly api = find(readerWorkApi)
   private readonly shelf = find(bookshelfSession)
@@ -184,7 +184,9 @@ export class BookDetailController extends PageController {
       .then(this.refresh)
 
   openReviews = (): void =>
-    void navigator.push('/book-detail/reviews', new BookDetailArguments(this.workId)).then(this.refresh)
+    void navigator
+      .push('/book-detail/reviews', new BookDetailArguments(this.workId, false, this.work.peek() ?? undefined))
+      .then(this.refresh)
 
   share = (): void => {
     const work = this.work.peek()

@@ -34,9 +34,8 @@ export function BookDetailStats({ controller, work }: BookDetailStatsProps) {
         <div class={styles.card}>
           <LanguageJourney from={work.sourceLocale} to={work.metadataLocale} />
           <VarnelStatsCard items={items} color="transparent" />
-          {translated ? (
-            <Translations locales={translated} />
-          ) : (
+          {translated && <Translations locales={translated} />}
+          {!translated && !controller.localeLoads.failure.value && (
             <VarnelGhost>
               <Translations locales={['en']} />
             </VarnelGhost>

@@ -19,8 +19,8 @@ export function BookDetailSummary({ work }: { readonly work: ReaderWorkDetailRes
   if (paragraphs.length === 0 && !endorsement?.quote) return null
   return (
     <section class={styles.summary} data-key="book-detail-summary">
-      {paragraphs.map((paragraph) => (
-        <p key={paragraph} class={styles.paragraph} lang={metadataLocale ?? undefined} dir="auto">
+      {paragraphs.map((paragraph, index) => (
+        <p key={index} class={styles.paragraph} lang={metadataLocale ?? undefined} dir="auto">
           {paragraph}
         </p>
       ))}

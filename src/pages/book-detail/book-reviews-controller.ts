@@ -23,20 +23,25 @@ export class BookReviewsController extends PageController {
   readonly stars = signal<number | null>(null)
   /** What the reader wants to see in the list. */
   readonly justWrittenId = signal<string | null>(null)
-  private readonly details = this.latest()
+  readonly details = this.latest()
+  /** Stands in the bar from the start where the reader comes from the work's page. */
+  readonly title
   /** A review stays where it is when the reader likes it. */
   private readonly likesAtFirst = new Map<string, number>()
 
-  constructor({ workId }: BookDetailArguments) {
+  constructor({ workId, known }: BookDetailArguments) {
     super()
+    this.title = computed(() => (this.work.value ?? known)?.title ?? '')
     this.session = new ReaderWorkReviewSession(this, workId)
     this.writing = reviewWriting(this.session, (isSent) => {
       void this.details.run(this.detail().ask, this.takeWork)
       // A new review has no likes yet and stands far below.
       if (isSent) this.justWrittenId.value = this.session.myReview.peek()?.reviewId ?? null
     })
-    void this.details.show(this.detail(), this.takeWork)
+    void this.loadWork()
   }
+
+  loadWork = (): Promise<void> => this.details.show(this.detail(), this.takeWork)
 
   readonly reviews = computed((): readonly ReaderWorkReview[] => {
     const stars = this.stars.value

@@ -11,6 +11,7 @@ import { useText } from '../../text/use-text'
 import { VarnelAppBar } from '../../ui/bars/varnel-app-bar'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelSelect } from '../../ui/select/varnel-select'
+import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { BookReviewsController, bookReviewsSorts } from './book-reviews-controller'
 import styles from './book-reviews-page.module.css'
 import { RatingSummary } from './rating-summary'
@@ -19,12 +20,12 @@ type Props = PageProps<BookReviewsController>
 
 function BookReviewsPage({ controller }: Props) {
   const text = useText(VarnelBookDetailPageText)
-  const { session, writing, work } = controller
+  const { session, writing, title } = controller
   const replies = session.replies.value
   const review = replies && session.byId(replies.id)
   return (
     <div class={styles.page} style={{ '--keyboard': `${keyboardInset.value}px` }}>
-      <VarnelAppBar title={VarnelFormat.bareTitle(work.value?.title ?? '')} backLabel={text.back} />
+      <VarnelAppBar title={VarnelFormat.bareTitle(title.value)} backLabel={text.back} />
       <main class={styles.main}>
         {/* Stays below the replies as the reader left it. */}
         <div class={styles.layer} inert={replies !== null}>
@@ -48,12 +49,14 @@ function BookReviewsPage({ controller }: Props) {
 function Reviews({ controller }: Props) {
   const text = useText(VarnelBookReviewsPageText)
   const { loadFailed, retry } = useText(VarnelHomeBookDetailText)
-  const { session, writing, work } = controller
+  const { session, writing, work, details, loadWork } = controller
+  const retryWork = { label: retry, onPress: () => void loadWork(), 'data-key': 'reviews-work-retry' }
   return (
     <>
       <div class={styles.scroller}>
         <div class={styles.column}>
           {work.value && <RatingSummary rating={work.value.rating} />}
+          {!work.value && details.failure.value && <VarnelPageState title={loadFailed} action={retryWork} compact />}
           <FilterBar controller={controller} />
           <CommentList
             session={session}

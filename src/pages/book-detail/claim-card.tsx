@@ -43,10 +43,9 @@ export function ClaimCard({ controller, attribution }: ClaimProps) {
 export function PublicDomainActions({ controller }: PageProps<BookDetailController>) {
   const text = useText(VarnelBookAttributionText)
   const copyContact = async () => {
-    await copyText(rightsContact).then(
-      () => VarnelToast.show(textNow(VarnelSelectionPageText).emailCopied),
-      ignoreFailure,
-    )
+    const isCopied = await copyText(rightsContact).then(() => true, ignoreFailure)
+    // Where the device lets nothing be copied, the reader can still write it down.
+    VarnelToast.show(isCopied ? textNow(VarnelSelectionPageText).emailCopied : rightsContact)
   }
   return (
     <div class={styles.publicDomain}>

@@ -46,13 +46,15 @@ export class ReaderBookmarks {
     const { core, session, scope } = this
     const [chapter, place] = [core.chapter.peek(), core.pages.location.peek()?.page]
     if (!chapter || isGuest() || this.isPending.peek()) return null
-    const isOpen = core.guard()
+    const [isOpen, wasMarked] = [core.guard(), this.onPage.peek() !== null]
     await session.ensure(scope, { force: session.failureOf(scope) !== null })
     const failure = session.failureOf(scope)
     if (failure) throw failure
     const isSamePage = core.chapter.peek() === chapter && core.pages.location.peek()?.page === place
     if (!isOpen() || !isSamePage || !this.canToggle.peek() || !chapter.locale) return null
     const existing = this.onPage.peek()
+    // What the reader wanted is so already: the list has come only now.
+    if ((existing !== null) !== wasMarked) return wasMarked ? 'removed' : 'added'
     const position = existing ? null : this.positionIn(chapter)
     const { chapterId, locale } = chapter
     await session.change({ workId: core.workId, chapterId, locale, position, existing })

@@ -79,6 +79,8 @@ export class ReaderSearch {
     }
     await this.turns.openChapter(chapterId, go)
     const shown = core.pages.find(chapterId)
+    // A translation has the paragraph, but not the words.
+    if (this.session.scope.peek().isSource && shown?.mode === 'translation') return
     if (!shown || told.paragraphIndex < 0 || placeOf(shownPlace(shown), shown)) return
     // The chapter has changed since this device got it.
     await core.refresh.chapter(chapterId)

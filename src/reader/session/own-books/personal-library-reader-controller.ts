@@ -74,9 +74,10 @@ export class PersonalLibraryReaderController extends BookReader<OwnBook> {
       shownPlace: (found, chapter) => {
         const { map, unit } = asOwnChapter(chapter)
         const { paragraphIndex: protocolIndex, charOffset } = found
-        // A translation has the paragraph as well, but not the words.
-        const offset = unit.view === 'translated' ? 0 : charOffset
-        const place = map.resolveProtocolAnchor({ protocolIndex, offset })
+        const place =
+          unit.view === 'translated'
+            ? map.likeOf(protocolIndex)
+            : map.resolveProtocolAnchor({ protocolIndex, offset: charOffset })
         return { ...found, paragraphIndex: place.paragraphIndex, charOffset: place.charStart }
       },
     })

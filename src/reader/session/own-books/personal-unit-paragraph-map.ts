@@ -148,6 +148,16 @@ export class PersonalUnitParagraphMap {
     return isThere ? this.shownPlaceOf({ protocolIndex, offset }) : unitStart
   }
 
+  /** Where a stored paragraph of another text of the unit has its like. A translation may join some, or have fewer. */
+  likeOf(protocolIndex: number): ReaderPageAnchor {
+    const isBefore = ({ protocol, paragraph }: PersonalUiParagraphSlice) =>
+      protocol.index <= protocolIndex && !paragraph.illustration
+    const nearest = this.uiSlices.findLast(isBefore)
+    if (!nearest) return unitStart
+    const { paragraphIndex } = this.textSlicesOf(nearest.protocol.index)[0]!.paragraph
+    return { paragraphIndex, charStart: 0 }
+  }
+
   /** The same for a place that is known to be there. What lies between two parts belongs to the second. */
   shownPlaceOf({ protocolIndex, offset }: ProtocolAnchor): ReaderPageAnchor {
     const slices = this.textSlicesOf(protocolIndex)

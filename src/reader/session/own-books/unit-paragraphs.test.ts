@@ -35,6 +35,12 @@ describe('paragraphs', () => {
     ])
   })
 
+  it('have their like in a translation that joins some and moves a picture', () => {
+    const map = of(`A\n\nB and C\n\n${picture}\n\nD`)
+    const places = [-1, 0, 1, 2, 3, 9].map((index) => map.likeOf(index).paragraphIndex)
+    expect(places).toEqual([0, 0, 1, 1, 3, 3])
+  })
+
   it.each([
     [`Intro\n${picture}\nOutro`, ['Intro', picture, 'Outro']],
     [`Intro\r\n${picture}\rOutro`, ['Intro', picture, 'Outro']],
