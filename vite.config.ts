@@ -14,6 +14,12 @@ const version = JSON.stringify(packageJson.version)
 // The main page and its first tab.
 const firstScreen = ['/src/app/shell/application-page.tsx', '/src/pages/home/home-page.tsx']
 
+// What belongs to it and can wait for its first words.
+const afterFirstWords = {
+  selection: '/src/reader/engine/selection/selection-tools.ts',
+  tools: '/src/pages/home/actions/home-tools.ts',
+}
+
 // What readers mostly open from there.
 const nextScreens = {
   explore: '/src/pages/explore/explore-page.tsx',
@@ -44,7 +50,7 @@ export default defineConfig({
     localServer(),
     wholeCatalogs(),
     contentSecurity(),
-    firstLoad({ kilobytes: 150, firstScreen, nextScreens }),
+    firstLoad({ kilobytes: 150, firstScreen, afterFirstWords, nextScreens }),
     keptApp(),
   ],
   define: { 'import.meta.env.VITE_APP_VERSION': version },

@@ -1,9 +1,10 @@
+import { createHash } from 'node:crypto'
 import type { Plugin } from 'vite'
 
 type Settings = Readonly<Record<string, string | undefined>>
 
-/** What the page may load and whom it may talk to. */
-export function contentPolicy(settings: Settings): string {
+/** What the page may load and whom it may talk to. Of scripts in the page itself only these may run. */
+export function contentPolicy(settings: Settings, ownScripts: readonly string[] = []): string {
   const server = settings.VITE_API_BASE_URL ?? ''
   const pictures = settings.VITE_PICTURE_HOSTS ?? ''
   const fonts = settings.VITE_FONT_CATALOG ? new URL(settings.VITE_FONT_CATALOG).origin : ''
@@ -11,7 +12,7 @@ export function contentPolicy(settings: Settings): string {
   const apple = settings.VITE_APPLE_SERVICE_ID ? 'https://appleid.cdn-apple.com' : ''
   const rules = {
     'default-src': "'none'",
-    'script-src': `'self' ${apple}`,
+    'script-src': ["'self'", ...ownScripts.map(digestOf), apple].join(' '),
     'style-src': "'self' 'unsafe-inline'",
     'font-src': "'self'",
     'img-src': `'self' blob: data: ${server} ${pictures}`,
@@ -27,6 +28,8 @@ export function contentPolicy(settings: Settings): string {
     .join('; ')
 }
 
+const digestOf = (script: string) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`
+
 /** What only the server can say of a page; the README asks for the same wherever the app is put. */
 const headers = {
   'Content-Security-Policy': "frame-ancestors 'none'",
@@ -36,11 +39,11 @@ const headers = {
 
 /** The strict security policy of the page as it ships; the development page needs Vite's own scripts. */
 export function contentSecurity(): Plugin {
-  let policy = ''
+  let settings: Settings = {}
   return {
     name: 'content-security',
     configResolved({ env }) {
-      policy = contentPolicy(env)
+      settings = env
     },
     configurePreviewServer({ middlewares }) {
       middlewares.use((request, response, next) => {
@@ -51,10 +54,15 @@ export function contentSecurity(): Plugin {
         next()
       })
     },
-    transformIndexHtml(_html, { server }) {
-      if (server) return []
-      const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy }
-      return [{ tag: 'meta', attrs, injectTo: 'head-prepend' }]
+    transformIndexHtml: {
+      // Others may still change what stands in the page.
+      order: 'post',
+      handler(html, { server }) {
+        if (server) return []
+        const ownScripts = [...html.matchAll(/<script>(.*?)<\/script>/gs)].map(([, script]) => script ?? '')
+        const attrs = { 'http-equiv': 'Content-Security-Policy', content: contentPolicy(settings, ownScripts) }
+        return [{ tag: 'meta', attrs, injectTo: 'head-prepend' }]
+      },
     },
   }
 }

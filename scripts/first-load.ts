@@ -6,18 +6,25 @@ interface FirstLoad {
   readonly kilobytes: number
   /** Modules that are fetched for the first screen although nothing imports them outright. */
   readonly firstScreen: readonly string[]
+  /** Those that follow at once, by the name of the file that holds what each needs beyond the ones before it. */
+  readonly afterFirstWords: Readonly<Record<string, string>>
   /** Those that readers mostly open next, by the name of the file that holds what each needs for itself. */
   readonly nextScreens: Readonly<Record<string, string>>
 }
 
 /** Keeps what must arrive before the first screen in few files, and fails the build when its script outgrows the limit. */
-export function firstLoad({ kilobytes, firstScreen, nextScreens }: FirstLoad): Plugin {
+export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens }: FirstLoad): Plugin {
   let root = ''
-  const name = inFewFiles(() => [
-    ['start', [join(root, 'index.html')]],
-    ['first-screen', firstScreen.map((it) => root + it)],
-    ...Object.entries(nextScreens).map(([name, it]): Screen => [name, [root + it]]),
-  ])
+  const screensOf = (files: Readonly<Record<string, string>>) =>
+    Object.entries(files).map(([name, it]): Screen => [name, [root + it]])
+  const name = inFewFiles(() => ({
+    inOrder: [
+      ['start', [join(root, 'index.html')]],
+      ['first-screen', firstScreen.map((it) => root + it)],
+      ...screensOf(afterFirstWords),
+    ],
+    anyOrder: screensOf(nextScreens),
+  }))
   return {
     name: 'first-load',
     apply: 'build',
@@ -28,6 +35,16 @@ export function firstLoad({ kilobytes, firstScreen, nextScreens }: FirstLoad): P
     }),
     configResolved(config) {
       root = config.root
+    },
+    transformIndexHtml: {
+      order: 'post',
+      // In the head the styles would hold back what the page shows before any of them is needed.
+      handler(html) {
+        const styles = html.match(/ *<link rel="stylesheet"[^>]*>\n/g) ?? []
+        return styles
+          .reduce((page, link) => page.replace(link, ''), html)
+          .replace('    <div id="app">', `${styles.join('')}$&`)
+      },
     },
     generateBundle(_options, bundle) {
       const chunks = Object.values(bundle).filter((output) => output.type === 'chunk')
@@ -53,26 +70,31 @@ export function firstLoad({ kilobytes, firstScreen, nextScreens }: FirstLoad): P
 }
 
 type Screen = readonly [name: string, modules: readonly string[]]
+interface Screens {
+  readonly inOrder: readonly Screen[]
+  readonly anyOrder: readonly Screen[]
+}
 
 /**
  * Names one chunk for all that a screen imports and those before it don't, and one for what several of the later ones
  * share. Left alone, modules that other screens use too would come in some fifty files of a kilobyte each, and a slow
  * network takes its time for every one.
  */
-function inFewFiles(screens: () => readonly Screen[]): Rolldown.CodeSplittingNameFunction {
-  let found: readonly (readonly [name: string, modules: ReadonlySet<string>])[] = []
+function inFewFiles(screens: () => Screens): Rolldown.CodeSplittingNameFunction {
+  type Found = readonly (readonly [name: string, modules: ReadonlySet<string>])[]
+  let known: { readonly inOrder: Found; readonly anyOrder: Found } | null = null
   return (id, graph) => {
     const importsOf = (ids: readonly string[]) => {
       const all = new Set(ids)
       for (const it of all) for (const imported of graph.getModuleInfo(it)?.importedIds ?? []) all.add(imported)
       return all
     }
-    if (found.length === 0) found = screens().map(([name, modules]) => [name, importsOf(modules)])
-    // What is fetched by its name keeps a file of its own.
-    const info = graph.getModuleInfo(id)
-    if (!info || info.isEntry || info.dynamicImporters.length > 0) return null
-    const [first, ...others] = found.flatMap(([name, modules], place) => (modules.has(id) ? [{ name, place }] : []))
-    if (!first) return null
-    return first.place > 1 && others.length > 0 ? 'next-screens' : first.name
+    const find = (some: readonly Screen[]): Found => some.map(([name, modules]) => [name, importsOf(modules)])
+    known ??= { inOrder: find(screens().inOrder), anyOrder: find(screens().anyOrder) }
+    if (graph.getModuleInfo(id)?.isEntry !== false) return null
+    const needing = (some: Found) => some.flatMap(([name, modules]) => (modules.has(id) ? [name] : []))
+    const [earliest] = needing(known.inOrder)
+    const [first, ...others] = needing(known.anyOrder)
+    return earliest ?? (others.length > 0 ? 'next-screens' : (first ?? null))
   }
 }

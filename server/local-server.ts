@@ -1,4 +1,5 @@
 import { Hono, type MiddlewareHandler } from 'hono'
+import { compress } from 'hono/compress'
 import { accountSecurityArea } from './areas/account-security'
 import { authArea } from './areas/auth'
 import { authorCatalogArea } from './areas/author-catalog'
@@ -129,7 +130,7 @@ export function createLocalServer(former?: State): LocalServer {
   const log: LoggedRequest[] = []
   const answers = new NextAnswers()
   const app = new Hono()
-  app.use(logRequests(log), answers.middleware, (_c, next) => presentWorld.run(state.manuscripts, next))
+  app.use(compress(), logRequests(log), answers.middleware, (_c, next) => presentWorld.run(state.manuscripts, next))
   for (const area of areas) area(app, state)
   app.notFound((c) => refuse(c, new Refusal(404, 'not_found')))
   app.onError((error, c) => {

@@ -1,15 +1,20 @@
 import { effect } from '@preact/signals'
 import { render } from 'preact'
+import { askForFirstWords } from '../api/home/first-words'
 import { readerContentCache } from '../api/reader/reader-content-cache'
+import { applicationTab, hasFirstWords } from '../common/application-tab'
 import { leavePagesOfFormerAccount } from '../common/guest/guest-navigation'
 import { confirmLoss } from '../common/sending/confirm-loss'
 import { appThemeModeService } from '../common/theme/app-theme-mode-service'
 import { developerLog } from '../core/developer-log'
 import { AppEnvironment, buildEnvironment } from '../core/environment'
+import { until } from '../core/on-change'
 import { find, provide } from '../core/registry'
 import { SecureCredentialStorageException } from '../core/storage/credential-entry'
 import { LocalStorageService } from '../core/storage/local-storage-service'
+import { isNearlyOver } from '../core/usable-auth-token'
 import { navigator } from '../navigation/navigator'
+import { destination } from '../navigation/route'
 import { ApiClient } from '../net/api-client'
 import { ClientRuntimeApi, clientRuntimeApi } from '../net/client-runtime-api'
 import { HttpUtil, httpUtil } from '../net/http-util'
@@ -19,11 +24,13 @@ import { listenToBackPresses } from '../platform/back-press'
 import { asFailure, ignoreFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
 import { prepareLastingRequests } from '../platform/lasting-request'
-import { keepAppOnDevice } from '../platform/newer-version'
+import { isKeptOnDevice, keepAppOnDevice } from '../platform/newer-version'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { keepPhoneUpright } from '../platform/screen'
 import { takeStartAddress } from '../platform/start-address'
+import { within } from '../platform/within'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
+import { VarnelWebDeferredFonts } from '../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
 import { AppView } from './app-view'
@@ -31,34 +38,68 @@ import { keepPicturesPerAccount } from './picture-cache'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
 import { tabPages } from './shell/tab-page'
+import { endFirstPicture, prepareNextPicture, promisesHome } from './splash/first-picture'
 import { SplashBootGuard } from './splash/splash-boot-guard'
+import { startPlace } from './splash/start-place'
 import { startTelemetry } from './telemetry/start-telemetry'
 
 /**
  * From an empty page to the splash. Makes only what must listen from the start; every other service is declared beside
  * its class and made when first asked for. Runs again when the reader retries after the credential store failed.
+ *
+ * On a slow line each wait counts: whatever can be asked for is on its way before the texts are there.
  */
 export async function startUp(): Promise<void> {
   const device = await readPackageInfo()
   AppEnvironment.validateBuild(buildEnvironment, device.packageName, device.platform)
+  const runtimeApi = askWhichServer(device)
+  if (!isKeptOnDevice()) VarnelWebDeferredFonts.holdUntil(timeForLetters(runtimeApi))
+  plan()
+  if (promisesHome()) bringHome()
 
   const i18n = find(i18nService)
   const storage = await openStorage(i18n)
   if (!storage) return
-  await loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
+  const texts = loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
   i18n.persistLocaleTag = (tag) => storage.saveUiLocaleTag(tag)
   VarnelTypographyState.follow()
   find(appThemeModeService)
 
-  await connect(device, storage, i18n)
+  const cache = await connect({ device, storage, i18n, runtimeApi })
+  bringFirstPage(storage)
+  await texts
+  clearOnLanguageChange(cache, i18n)
   mount()
+  prepareNextPicture(storage)
   prepareLastingRequests()
   setTimeout(() => void keepAppOnDevice(), soon)
   setTimeout(() => void import('./kept-requests').then((kept) => kept.followKeptRequests(), ignoreFailure), soon)
 }
 
+const root = () => document.getElementById('app')!
+
 /** How long the first screen has the line to itself, in milliseconds. */
 const soon = 5000
+
+const headersOf = (device: PackageInfo) => ({
+  'X-App-Channel': buildEnvironment.channel,
+  'X-App-Version': device.version,
+  'X-App-Build': device.buildNumber,
+  'X-App-Platform': device.platform,
+})
+
+/** Every other request waits for this answer. */
+function askWhichServer(device: PackageInfo): ClientRuntimeApi {
+  const plainHttp = new HttpUtil(headersOf(device), { baseUrl: AppEnvironment.source(buildEnvironment) })
+  const environment = {
+    channel: buildEnvironment.channel,
+    storageNamespace: AppEnvironment.storageNamespace(buildEnvironment),
+  }
+  const runtimeApi = provide(clientRuntimeApi, new ClientRuntimeApi(plainHttp, environment))
+  // The splash asks again, and tells what is wrong.
+  runtimeApi.verify().catch(ignoreFailure)
+  return runtimeApi
+}
 
 async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService | null> {
   try {
@@ -74,6 +115,7 @@ async function openStorage(i18n: VarnelI18nService): Promise<LocalStorageService
       await startUp()
     }
     const { isForbidden } = thrown
+    endFirstPicture()
     showCredentialStorageFailure(root(), { isForbidden, onRetry: startUp, onStartSignedOut: startSignedOut })
     return null
   }
@@ -96,27 +138,41 @@ async function loadFirstTexts(i18n: VarnelI18nService, tag: string): Promise<voi
   }
 }
 
-async function connect(device: PackageInfo, storage: LocalStorageService, i18n: VarnelI18nService): Promise<void> {
-  const baseHeaders = {
-    'X-App-Channel': buildEnvironment.channel,
-    'X-App-Version': device.version,
-    'X-App-Build': device.buildNumber,
-    'X-App-Platform': device.platform,
-  }
-  const storageNamespace = AppEnvironment.storageNamespace(buildEnvironment)
-  const plainHttp = new HttpUtil(baseHeaders, { baseUrl: AppEnvironment.source(buildEnvironment) })
-  const runtimeApi = provide(
-    clientRuntimeApi,
-    new ClientRuntimeApi(plainHttp, { channel: buildEnvironment.channel, storageNamespace }),
+/** An answer that takes so long, in milliseconds, tells of a slow line. */
+const slowAnswer = 200
+
+/** Words that have not come by then, in milliseconds, may never do. */
+const longestHold = 10_000
+
+/** On a slow line the first screen comes before the letters that it is to be set in. */
+async function timeForLetters(runtimeApi: ClientRuntimeApi): Promise<void> {
+  const askedAt = performance.now()
+  await runtimeApi.verify().catch(ignoreFailure)
+  if (performance.now() - askedAt < slowAnswer) return
+  const isElsewhere = () =>
+    applicationTab.value !== 'home' || !['/', '/splash'].includes(navigator.topPage.value?.name ?? '/')
+  await within(
+    longestHold,
+    until(() => hasFirstWords.value || isElsewhere()),
   )
+}
+
+interface Connection {
+  readonly device: PackageInfo
+  readonly storage: LocalStorageService
+  readonly i18n: VarnelI18nService
+  readonly runtimeApi: ClientRuntimeApi
+}
+
+async function connect({ device, storage, i18n, runtimeApi }: Connection): Promise<ResponseCache> {
+  const { storageNamespace } = runtimeApi.environment
   const cache = provide(
     responseCache,
     new ResponseCache(await openPlatformCache(`varnel_response_cache.${storageNamespace}`)),
   )
   cache.evictExpired()
-  clearOnLanguageChange(cache, i18n)
 
-  provide(httpUtil, createAppHttp({ baseHeaders, storage, i18n, responseCache: cache, runtimeApi }))
+  provide(httpUtil, createAppHttp({ baseHeaders: headersOf(device), storage, i18n, responseCache: cache, runtimeApi }))
   ApiClient.sessionExpiredHandler = () => handleSessionExpired(storage)
   await startTelemetry(storageNamespace)
   // What the server offers may have changed while the app was in the background. It is asked again on return, not on
@@ -125,6 +181,7 @@ async function connect(device: PackageInfo, storage: LocalStorageService, i18n: 
   keepPicturesPerAccount(storage, storageNamespace)
   // Later, since this is called in the middle of reading the stored credentials, perhaps for a request.
   storage.onAccountChangedElsewhere = () => setTimeout(leavePagesOfFormerAccount)
+  return cache
 }
 
 /** What was said in one language must not be shown in another. */
@@ -141,18 +198,34 @@ function clearOnLanguageChange(cache: ResponseCache, i18n: VarnelI18nService): v
   })
 }
 
-function mount(): void {
+function plan(): void {
   SplashBootGuard.bootCompleted = false
   SplashBootGuard.startAddress ??= takeStartAddress()
   navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash', confirmLoss })
+}
+
+/** The page that the splash will most likely lead to, with what it shows first. */
+function bringFirstPage(storage: LocalStorageService): void {
+  const place = storage.onboardingPending ? destination('/onboarding') : startPlace(storage)
+  if (place) {
+    navigator.prepare(place.name)
+    return
+  }
+  bringHome()
+  const isSignedIn = storage.hasUsableAuthToken && !isNearlyOver(storage.authExpiresAt)
+  // Who needs new tokens gets them from the splash first.
+  if (isSignedIn || !storage.hasStoredSession) askForFirstWords(find(httpUtil)).catch(ignoreFailure)
+}
+
+function bringHome(): void {
+  navigator.prepare('/')
+  tabPages.home.prepare()
+}
+
+function mount(): void {
   keepPhoneUpright()
   askBeforeUnload(navigator.hasChanges)
   listenToBackPresses(() => navigator.back())
   void navigator.push('/splash')
-  // While the splash asks the server, what most likely follows it is on its way.
-  navigator.prepare('/')
-  tabPages.home.prepare()
   render(<AppView />, root())
 }
-
-const root = () => document.getElementById('app')!

@@ -11,3 +11,15 @@ export function onChange<T>(read: () => T, react: (value: T, previous: T) => voi
     untracked(() => react(value, former))
   })
 }
+
+/** Ends when `read` gives true, at once or some day. */
+export function until(read: () => boolean): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = effect(() => {
+      if (!read()) return
+      resolve()
+      // The effect that runs at once has no end yet.
+      queueMicrotask(() => stop())
+    })
+  })
+}

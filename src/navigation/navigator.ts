@@ -154,6 +154,16 @@ export class Navigator {
     return this.open(this.resolve(name, args[0]), stack.slice(Math.max(0, topPage)))
   }
 
+  /** Begins with these pages in the place of everything, the last one in front. Nothing moves. */
+  begin(first: Destination, ...others: readonly Destination[]): void {
+    void this.open(this.resolve(first.name, first.args), this.stack.peek())
+    this.settle(this.top.peek()!)
+    for (const page of others) {
+      void this.go(page)
+      this.settle(this.top.peek()!)
+    }
+  }
+
   /** Opens a page in the place of everything. */
   replaceAll<Name extends RouteName>(name: Name, ...args: ArgumentsOf<Name>): Promise<unknown> {
     return this.open(this.resolve(name, args[0]), this.stack.peek())

@@ -1,5 +1,6 @@
 import type { ReadonlySignal } from '@preact/signals'
 import { service } from '../core/registry'
+import { ignoreFailure } from '../platform/failure'
 import { httpTransport } from '../platform/http'
 import type { HttpTransport } from '../platform/http-transport'
 import type { HttpReply } from './http-answer-reading'
@@ -9,6 +10,7 @@ import { HttpCredentials } from './http-credentials'
 import { type HttpCall, type HttpClient, HttpExchange } from './http-exchange'
 import { ClientEnvironmentException, ContractCapabilityError } from './http-failures'
 import type { HttpOptions } from './http-options'
+import { queryText } from './query-parameters'
 
 type Options<Key extends keyof HttpCall> = Partial<Pick<HttpCall, Key>>
 type GetOptions = Options<'authMode' | 'isCurrent' | 'queryParameters'>
@@ -31,9 +33,13 @@ type ProposalGetOptions = GetOptions & { readonly contractQueryParameter?: strin
 
 const { none, requiredToken } = HttpAuthMode
 
+/** How long an answer waits for the page that needs it, in milliseconds. */
+const soon = 10_000
+
 /** The only road to the server. API classes hand it a path, a body and options, and get decoded data back. */
 export class HttpUtil {
   private readonly client: HttpClient
+  private readonly askedAhead = new Map<string, Promise<HttpReply>>()
 
   constructor(baseHeaders: Readonly<Record<string, string>>, options: HttpOptions) {
     const credentials = new HttpCredentials(options)
@@ -54,6 +60,18 @@ export class HttpUtil {
 
   getReply(path: string, options: Options<'authMode' | 'queryParameters'> = {}): Promise<HttpReply> {
     return this.send({ method: 'GET', path, authMode: requiredToken, ...options })
+  }
+
+  /** Asks what a page will ask whose code is still on its way. The first one to ask the same soon takes this answer. */
+  async askAhead(path: string, options: Options<'authMode' | 'queryParameters'>): Promise<unknown> {
+    const call = { method: 'GET', path, authMode: requiredToken, ...options } as const
+    const [key, answer] = [this.keyOf(call), this.send(call)]
+    this.askedAhead.set(key, answer)
+    try {
+      return (await answer).data
+    } finally {
+      setTimeout(() => this.askedAhead.delete(key), soon)
+    }
   }
 
   async getBytes(path: string, options: Options<'authMode' | 'isCurrent'> = {}): Promise<Uint8Array> {
@@ -158,6 +176,9 @@ export class HttpUtil {
   }
 
   private async send(call: HttpCall): Promise<HttpReply> {
+    const asked = call.method === 'GET' && this.takeAnswer(call)
+    const answer = asked && (await asked)
+    if (answer) return answer
     try {
       return await new HttpExchange(this.client, call).run()
     } finally {
@@ -165,6 +186,17 @@ export class HttpUtil {
       if (call.method !== 'GET' && !call.leavesKept) this.client.cache.dropFor(call.path)
     }
   }
+
+  /** What was asked ahead; nothing when that has failed. */
+  private takeAnswer(call: HttpCall): Promise<HttpReply | undefined> | undefined {
+    const key = this.keyOf(call)
+    const answer = this.askedAhead.get(key)
+    this.askedAhead.delete(key)
+    return answer?.catch(ignoreFailure)
+  }
+
+  private keyOf = ({ path, queryParameters = {} }: HttpCall): string =>
+    [this.client.options.sessionIdentityProvider?.(), path, queryText(queryParameters)].join(' ')
 
   private async request(call: HttpCall): Promise<unknown> {
     return (await this.send(call)).data

@@ -12,6 +12,9 @@ const patience = 8000
 const isOffered = import.meta.env.PROD && 'serviceWorker' in navigator
 const tell = (worker: ServiceWorker, task: AppKeeperTask) => worker.postMessage(task)
 
+/** Whether this start came from the device, with what was seen before. */
+export const isKeptOnDevice = (): boolean => isOffered && navigator.serviceWorker.controller !== null
+
 /** Has the app kept on the device, for starts without a network. To be called once the first screen stands. */
 export async function keepAppOnDevice(): Promise<void> {
   if (!isOffered) return

@@ -52,6 +52,8 @@ export class VarnelI18nService {
   /** At start: loads the first language, unless an earlier attempt to start already did. */
   async ensureInitialized(tag: string = commonLanguage): Promise<void> {
     if (this.revision.peek() > 0) return
+    // What is asked of the server meanwhile is asked for in this language.
+    if (this.hasUiCatalog(tag)) this.currentTag.value = VarnelLocaleTag.parse(tag).tag
     await this.load(tag).catch(ignoreFailure)
     // Texts in another language are better than none.
     if (this.revision.peek() === 0) await this.load(commonLanguage)

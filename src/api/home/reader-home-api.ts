@@ -19,6 +19,7 @@ import { httpUtil } from '../../net/http-util'
 import { ReaderFeedCollection } from '../collections/collection'
 import { essayCards, essays } from '../essays/essay'
 import { ReaderWorkCardResponse, ReaderWorkStats } from '../works/reader-work'
+import { homeQuestion } from './first-words'
 
 /** A work in a feed, and how others have taken it. */
 export const ReaderFeedWork = model(
@@ -89,9 +90,9 @@ const first = { limit: 20 }
 /** What the server thinks the reader will like, and what happens around them. */
 export class ReaderHomeApi extends ApiClient {
   home = (cursor?: string) =>
-    this.read('/api/v1/reader/home', ReaderHomeResponse, {
-      authMode: 'optionalToken',
-      queryParameters: { ...first, cursor, include_essays: true },
+    this.read(homeQuestion.path, ReaderHomeResponse, {
+      ...homeQuestion.options,
+      queryParameters: { ...homeQuestion.options.queryParameters, cursor },
     })
 
   glance = () =>

@@ -9,6 +9,7 @@ import { HttpReply } from '../../net/http-answer-reading'
 import { HttpAuthMode } from '../../net/http-auth-mode'
 import { type HttpUtil, httpUtil } from '../../net/http-util'
 import { queryParams } from '../../net/query-parameters'
+import { openingPath } from '../home/first-words'
 import { ReaderWorkDetailResponse } from '../works/reader-work'
 import { ReaderWorkTrialResponse } from '../works/reader-work-trial'
 import { ReaderChapterResponse } from './chapter/chapter-response'
@@ -99,7 +100,7 @@ export class ReaderChapterApi extends ApiClient {
   /** The opening of a work, as far as everybody may read it. */
   trial = (workId: string): Promise<ReaderWorkTrialResponse> =>
     this.fetchContent(
-      apiPath`/api/v1/reader/works/${workId}/trial`,
+      openingPath(workId),
       {},
       trialPlace(workId),
       ReaderWorkTrialResponse,

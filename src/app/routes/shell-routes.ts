@@ -1,4 +1,5 @@
 import type { RoutesOf } from '../../navigation/route'
+import splashPage from '../splash/splash-page'
 
 const shell = { load: () => import('../shell/application-page') }
 
@@ -6,7 +7,7 @@ const shell = { load: () => import('../shell/application-page') }
 export const shellRoutes: RoutesOf<'/' | '/splash' | '/home' | '/explore' | '/create-center' | '/shelf' | '/profile'> =
   {
     '/': { ...shell, guests: true },
-    '/splash': { load: () => import('../splash/splash-page'), guests: true, transition: 'none' },
+    '/splash': { load: async () => ({ default: splashPage }), guests: true, transition: 'none' },
     '/home': { ...shell, guests: true },
     '/explore': { ...shell, guests: true },
     '/create-center': shell,

@@ -1,12 +1,14 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ApplicationTab, applicationTab, hasFirstWords } from '../../common/application-tab'
 import { refreshUnreadCount } from '../../common/notifications/unread-count'
+import { until } from '../../core/on-change'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { httpUtil } from '../../net/http-util'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { within } from '../../platform/within'
 import type { VarnelBottomNavigationDestination } from '../../ui/bars/varnel-bottom-navigation-bar'
 import { tabPages } from './tab-page'
 
@@ -25,6 +27,9 @@ const destinationOf = {
   profile: 'profile',
 } as const
 
+/** How long all else waits for the first words, in milliseconds. */
+const patience = 3000
+
 /** The main page: five tabs, of which those once visited stay alive. */
 export class ApplicationController extends PageController {
   private readonly visited = signal<ReadonlySet<ApplicationTab>>(new Set())
@@ -39,7 +44,7 @@ export class ApplicationController extends PageController {
 
   constructor() {
     super()
-    this.visit(applicationTab.peek())
+    this.begin()
     this.watch(() => applicationTab.value, this.visit)
     this.watch(() => this.account.value, this.changeAccount)
     this.watch(() => hasFirstWords.value, this.prepareNext)
@@ -82,7 +87,23 @@ export class ApplicationController extends PageController {
     tabPages[tab].visit()
   }
 
+  /** Beneath the page that a start leads to, the tab waits: that page has the line to itself. */
+  private begin(): void {
+    const visit = () => this.visit(applicationTab.peek())
+    const isInFront = () => (navigator.topPage.value?.name ?? '/') === '/'
+    if (isInFront()) visit()
+    else {
+      const timer = setTimeout(visit, patience)
+      this.onClose(() => clearTimeout(timer))
+      this.watch(isInFront, visit)
+    }
+  }
+
   private async offerUpdate(): Promise<void> {
+    await within(
+      patience,
+      until(() => hasFirstWords.value),
+    )
     const { offerUpdate } = await import('../../common/app-version/app-update-sheet')
     await offerUpdate(() => !this.isClosed)
   }

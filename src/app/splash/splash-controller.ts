@@ -1,15 +1,13 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { authApi } from '../../api/auth/auth-api'
 import { refreshStoredSession } from '../../api/auth/refresh-stored-session'
-import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
-import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { isNearlyOver } from '../../core/usable-auth-token'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { type Destination, destination } from '../../navigation/route'
+import { destination } from '../../navigation/route'
 import { BackendApiError } from '../../net/backend-api-error'
 import { clientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
@@ -17,6 +15,7 @@ import { Failure } from '../../platform/failure'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import { SplashBootGuard } from './splash-boot-guard'
+import { startPlace } from './start-place'
 
 /** How long a reader with a session waits for the server, in milliseconds: as long as a good one takes. */
 const patience = 700
@@ -80,28 +79,15 @@ export class SplashController extends PageController {
 
   private enterApp(): void {
     if (this.isClosed) return
-    const { hasStoredSession: asksAge, onboardingPending } = this.storage
-    const route = onboardingPending ? '/onboarding' : '/'
-    SplashBootGuard.bootCompleted = true
-    const first = this.takeFirstPage()
-    void navigator.replaceAll(route)
-    if (!first && route === '/' && asksAge) void followUpAge()
-    if (!first || onboardingPending) return
-    requestAnimationFrame(() => {
-      if (navigator.currentRoute === '/') void navigator.go(first)
-    })
-  }
-
-  /** What opens over the main page: what an address names, else the book that was open when the app went away. */
-  private takeFirstPage(): Destination | null {
-    const resume = this.storage.takeReaderResume()
-    const address = SplashBootGuard.startAddress
+    const { storage } = this
+    const { hasStoredSession: asksAge, onboardingPending } = storage
+    const place = startPlace(storage)
+    storage.takeReaderResume()
     SplashBootGuard.startAddress = null
-    const named = address && navigator.destinationOf(address)
-    if (named || !resume) return named || null
-    return resume.personal
-      ? destination('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(resume.id))
-      : destination('/reader', new ReaderRouteArgs(resume.id))
+    SplashBootGuard.bootCompleted = true
+    if (onboardingPending) return void navigator.begin(destination('/onboarding'))
+    navigator.begin(destination('/'), ...(place ? [place] : []))
+    if (!place && asksAge) void followUpAge()
   }
 }
 

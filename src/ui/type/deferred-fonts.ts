@@ -9,6 +9,9 @@ const arrivals = signal(0)
 /** Rises at once, where `arrivals` takes a moment. */
 let waits = 0
 
+/** Ends when there is time for letters; null once it has. */
+let held: Promise<unknown> | null = null
+
 /** Letters come in many small files. Those that arrive within this time, in milliseconds, are reported together. */
 const moment = 150
 let isTelling = false
@@ -47,6 +50,11 @@ if (typeof document !== 'undefined') {
  * measured again when they arrive.
  */
 export async function waitForLetters(loads: readonly Promise<unknown>[]): Promise<boolean> {
+  if (held) {
+    void Promise.allSettled(loads)
+    waits++
+    return false
+  }
   let isLate = false
   const late = new Promise((resolve) => setTimeout(resolve, patience)).then(() => {
     isLate = true
@@ -69,6 +77,7 @@ async function loadLetters(tag: string, text: string, style: 'normal' | 'italic'
     rest = rest.filter((character) => !isOwn(character))
     if (!own) continue
     const load = async () => {
+      await held
       await declare()
       const letters = document.fonts.load(`${style} 16px "${family}"`, own)
       watchFaces()
@@ -81,6 +90,21 @@ async function loadLetters(tag: string, text: string, style: 'normal' | 'italic'
 
 /** The serif faces arrive slice by slice, when a text first needs them. */
 export const VarnelWebDeferredFonts = {
+  /**
+   * For a start on a slow line, where the first words can't wait for their letters: until then all texts are set in stand-ins,
+   * and no letter is fetched.
+   */
+  holdUntil(moment: Promise<unknown>): void {
+    held = moment.finally(() => {
+      held = null
+    })
+  },
+
+  /** Ends when letters may be fetched. */
+  get released(): Promise<unknown> {
+    return held ?? Promise.resolve()
+  },
+
   /** Rises whenever letters have arrived: whoever measured text reads it, and measures again. */
   get arrivals(): ReadonlySignal<number> {
     return arrivals

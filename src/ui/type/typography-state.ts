@@ -1,6 +1,7 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals'
 import { find } from '../../core/registry'
 import { i18nService } from '../../text/i18n-service'
+import { VarnelWebDeferredFonts } from './deferred-fonts'
 import { type SerifFace, serifFaces } from './serif-faces'
 import { VarnelTypographyLocale } from './typography-locale'
 
@@ -33,7 +34,7 @@ function declareFaces() {
   const faces = VarnelTypographyLocale.serifFaces(current.value)
   const soon = [faces[0]!, VarnelTypographyLocale.numeralFace(current.value)]
   const declare = (face: SerifFace) => serifFaces[face].declare().catch(() => {})
-  soon.forEach(declare)
+  void VarnelWebDeferredFonts.released.then(() => soon.forEach(declare))
   const timer = setTimeout(() => faces.forEach(declare), patience)
   return () => clearTimeout(timer)
 }

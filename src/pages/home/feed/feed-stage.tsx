@@ -57,7 +57,7 @@ function Cards({ controller }: FeedStageProps) {
   const text = useText(VarnelHomeTrialText)
   const count = feed.list.items.value.length
   const root = useRef<HTMLDivElement>(null)
-  useFeedKeys(root, feed)
+  useFeedKeys(root, controller)
   const draw = useCallback(
     (item: FeedItem | null) => (item ? <Card key={item.key} item={item} controller={controller} /> : <TrialSkeleton />),
     [controller],

@@ -100,6 +100,11 @@ export class HomeTrial {
     return answer.isProjecting ? 'projecting' : 'empty'
   })
 
+  /** Whether it is known what the reader sees: words, or why there are none. */
+  readonly isShown = computed(
+    () => this.pages.pageAt(0) !== null || this.hasFailed.value || this.lacksText.value !== null,
+  )
+
   readonly pageCount = computed(() => Math.max(1, ReaderChapterSequence.length(this.pages.chapters.value)))
 
   /** Whether the number of pages is known. */

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
 import type { LatestOwner } from '../../../core/latest'
 import { Latest } from '../../../core/latest'
-import { onChange } from '../../../core/on-change'
+import { onChange, until } from '../../../core/on-change'
 import type { PageController } from '../../../navigation/page-controller'
 import type { FeedItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeFeed } from '../feed/home-feed'
@@ -11,7 +11,7 @@ import { HomeTrial } from './home-trial'
 /** The cards whose openings are fetched before the reader comes to them, nearest first, counted from the one in view. */
 const ahead = [1, -1, 2]
 /** How long they wait for the one in view, in milliseconds. */
-const patience = 800
+const patience = 3000
 /** Openings further away are let go. */
 const reach = 3
 
@@ -77,7 +77,10 @@ export class HomeTrials {
     await this.feed.pager.settled()
     if (!isWanted()) return
     this.tidy()
-    await Promise.race([this.current?.ensure(), new Promise((resolve) => setTimeout(resolve, patience))])
+    const { current } = this
+    void current?.ensure()
+    const isShown = until(() => current?.isShown.value ?? true)
+    await Promise.race([isShown, new Promise((resolve) => setTimeout(resolve, patience))])
     if (!isWanted()) return
     this.goAhead()
     this.fetchAhead()

@@ -25,8 +25,11 @@ const lines = 14
 const ReaderPageSkeleton = ({ title }: { readonly title?: string | null }) => (
   <VarnelSkeletonGroup>
     <div class={skeleton.page} data-key="reader-page-skeleton">
-      {title ? <p class={skeleton.title}>{title}</p> : <VarnelSkeleton width={200} height={24} radius={5} />}
-      <div style={{ height: '24px' }} />
+      {title !== undefined && (
+        <div class={skeleton.heading}>
+          {title ? <p class={skeleton.title}>{title}</p> : <VarnelSkeleton width={200} height={24} radius={5} />}
+        </div>
+      )}
       {Array.from({ length: lines }, (_, index) => (
         <div key={index} class={skeleton.line}>
           <VarnelSkeleton width={index === lines - 1 ? 180 : undefined} radius="var(--pill)" />

@@ -34,7 +34,7 @@ export interface ReaderBodyProps extends ReaderBodyLook, ReaderPageActions {
   readonly pageCount: number
   /** None for a page that isn't laid out yet. */
   readonly pageAt: (index: number) => ReaderTextPage | null
-  /** Stands where the first page will, until that is there. */
+  /** Stands where the first page will, until that is there. Left out where pages have no title. */
   readonly comingTitle?: string | null
   /** Of the book, where it is known. */
   readonly readingDirection?: TextDirection | null
