@@ -2,9 +2,14 @@ import { useEffect, useState } from 'preact/hooks'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
 import { presentAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
-import { ignoreFailure } from '../../platform/failure'
+import { BackendApiError } from '../../net/backend-api-error'
+import { betterMoment } from '../../platform/better-moment'
+import { asFailure } from '../../platform/failure'
 import { usePicture } from '../../ui/images/use-picture'
 import styles from './essay-network-image.module.css'
+
+/** Between two tries, in milliseconds. */
+const longestPause = 60_000
 
 interface EssayNetworkImageProps {
   readonly imageId: string
@@ -18,10 +23,18 @@ export function EssayNetworkImage({ imageId, fit = 'cover' }: EssayNetworkImageP
   const wanted = `${imageId} ${account}`
   useEffect(() => {
     let isWanted = true
-    const show = (bytes: Uint8Array) => {
-      if (isWanted) setLoaded({ of: wanted, blob: new Blob([new Uint8Array(bytes)]) })
+    const bring = async (pause = 2000): Promise<void> => {
+      try {
+        const bytes = await find(readerEssayApi).imageBytes(imageId)
+        if (isWanted) setLoaded({ of: wanted, blob: new Blob([new Uint8Array(bytes)]) })
+      } catch (thrown) {
+        const failure = asFailure(thrown)
+        if (!isWanted || !(failure instanceof BackendApiError && failure.isServerAway)) return
+        await betterMoment(pause)
+        if (isWanted) await bring(Math.min(2 * pause, longestPause))
+      }
     }
-    void find(readerEssayApi).imageBytes(imageId).then(show, ignoreFailure)
+    void bring()
     return () => {
       isWanted = false
     }

@@ -82,14 +82,15 @@ async function useAccountLanguage(): Promise<void> {
   }
 }
 
-const signInPages: readonly string[] = ['/login', '/login/password-recovery']
+const isSignIn = ({ name }: { readonly name: string }) => name === '/login' || name === '/login/password-recovery'
 
-/** Takes the reader back to where they were, and on to what they wanted. */
+/** Takes the reader back to where they were, such as to comments that they want to answer, or on to what they wanted. */
 function leaveSignIn(redirect: AuthLoginRedirect | null): void {
-  const names = navigator.pages.map(({ name }) => name)
-  const below = names.slice(0, names.lastIndexOf('/login')).some((name) => !signInPages.includes(name))
-  if (!below) void navigator.replaceAll('/')
-  else navigator.popUntil(({ kind, name }) => kind === 'page' && !signInPages.includes(name))
+  const entries = navigator.entries.peek()
+  const below = entries.slice(0, entries.findIndex(isSignIn))
+  const place = redirect?.destination ? below.findLast(({ kind }) => kind === 'page') : below.at(-1)
+  if (place) navigator.popUntil((entry) => entry === place)
+  else void navigator.replaceAll('/')
   redirect?.options.onSignedIn?.()
   if (redirect?.destination) void navigator.go(redirect.destination)
 }

@@ -67,6 +67,15 @@ const sent = (path: string) => server.log.filter((request) => request.path === p
 const openPages = () => navigator.pages.map(({ name }) => name)
 
 describe('signing in', () => {
+  it('leads back into the sheet that the reader came from', async () => {
+    void navigator.push('/explore')
+    void navigator.show({ kind: 'sheet', name: 'comments', view: () => null })
+    const controller = await openSignIn()
+    fillIn(controller, { identifier: 'reader@varnel.example', password: 'paper-and-ink' })
+    await controller.submit()
+    expect([openPages(), navigator.top.peek()?.name]).toEqual([['/', '/explore'], 'comments'])
+  })
+
   it('leads back to where the reader was, and on to what they wanted', async () => {
     void navigator.push('/explore')
     const onSignedIn = vi.fn()

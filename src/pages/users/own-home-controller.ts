@@ -87,7 +87,9 @@ export class OwnHomeController extends PageController {
       this.historyLoads.run(find(readerReadingHistoryApi).list().ask, this.takeHistory),
       this.shelf.refresh(),
     ])
-    return results.every(Boolean) && this.loads.failure.peek() === null
+    return (
+      results.every(Boolean) && [this.loads, this.historyLoads, this.shelf].every((it) => it.failure.peek() === null)
+    )
   }
 
   editProfile = async (): Promise<void> => {
