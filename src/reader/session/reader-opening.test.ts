@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerNextAnchor } from '../../api/reader/chapter/chapter-access'
 import { signInTestReader } from '../../common/test-device'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { testMetrics } from '../engine/pagination/test-chapter'
@@ -235,6 +236,40 @@ describe('a work that this device has never opened', () => {
     await comesTo(openReader(book.id, { chapterId: third, anchor }), third, 2)
     const reader = openReader(book.id, { chapterId: 'elsewhere' })
     await until(() => expect(reader.core.failure.value).toMatchObject({ code: 'not_found' }))
+  })
+})
+
+/** As a preview says where reading goes on. */
+const previewEnd = readerNextAnchor({ next_anchor: { chapter_id: second, paragraph_index: 2, char_offset: 0 } })!
+
+it('leads nobody back who comes from a preview, though another device has read before it', async () => {
+  await readAt(second, 1)
+  await readElsewhere(first)
+  server.next(history, { delayMs: 50 })
+  const reader = openReader(book.id, { nextAnchor: previewEnd })
+  await comesTo(reader, second, 2)
+  await until(() => expect(reader.opening.isUnsure.value).toBe(false))
+  expect(placeOf(reader)).toEqual([second, 2])
+})
+
+describe('when the language changes before the work is open', () => {
+  it('still goes on where a preview ended', async () => {
+    server.next(history, { times: 'always', delayMs: 50 })
+    const reader = openReader(book.id, { nextAnchor: previewEnd })
+    await until(() => expect(reader.core.work.value).not.toBeNull())
+    void reader.opening.reopen()
+    await comesTo(reader, second, 2)
+  })
+
+  it('still goes on where a guest was who has signed in', async () => {
+    storage.clearAuthToken()
+    const reader = openReader(book.id)
+    await comesTo(reader, first, 0)
+    void reader.core.goTo(at(second, 2))
+    await comesTo(reader, second, 2)
+    await signInTestReader(storage)
+    void reader.opening.reopen()
+    await comesTo(reader, second, 2)
   })
 })
 

@@ -35,8 +35,6 @@ const patience = 1500
 const sameMoment = 30_000
 
 interface OpenOptions {
-  /** Where a guest was who has signed in: their account may have read further elsewhere. */
-  readonly guestPlace?: ReaderPlace | null
   /** What the device has of the directory no longer holds, for instance after a purchase. */
   readonly freshDirectory?: boolean
 }
@@ -54,8 +52,10 @@ export class ReaderOpening {
   private isTold = false
   /** The place that was opened without anybody having named it. */
   private guess: ReaderPlace | null = null
-  /** Obeyed once; later loads return to where the reader is. */
+  /** Obeyed until the reader is there; later loads return to where they are. */
   private route: ReaderRouteArgs['options'] | null
+  /** Where a guest was who has signed in, until they are there again: their account may have read further elsewhere. */
+  private guestPlace: ReaderPlace | null = null
 
   constructor(
     private readonly core: ReaderCore,
@@ -78,9 +78,9 @@ export class ReaderOpening {
 
   /** Opens the work for another account: where it reads, or further on where it has just read as a guest. */
   readonly openForAccount = (wasGuest: boolean): Promise<void> => {
-    const guestPlace = wasGuest ? this.present : null
+    this.guestPlace = wasGuest ? this.present : null
     this.core.wanted = isGuest() ? this.present : null
-    return this.open({ guestPlace })
+    return this.open()
   }
 
   /** Another device may have read on while this one lay open. */
@@ -98,11 +98,11 @@ export class ReaderOpening {
     return position && { ...position, spot: position.isFinished ? 'end' : position.anchor }
   }
 
-  async open({ freshDirectory = false, guestPlace = null }: OpenOptions = {}): Promise<void> {
-    const { core } = this
+  async open({ freshDirectory = false }: OpenOptions = {}): Promise<void> {
+    const { core, guestPlace } = this
     core.clear()
     const isCurrent = core.guard()
-    const named = this.takeRoute() ?? core.wanted
+    const named = core.wanted ?? this.routePlace
     const last = guestPlace ? null : ReaderLastPlaces.of(this.storage, core.workId)
     const history = named || isGuest() ? null : this.askHistory()
     this.isTold = history === null
@@ -111,21 +111,24 @@ export class ReaderOpening {
     try {
       const isFresh = await this.openDirectory(wanted?.chapterId ?? null, freshDirectory, isCurrent)
       if (isFresh === null) return
-      const known = this.choose(wanted ?? (await this.fromElsewhere(history)))
-      const place = guestPlace ? this.further(known, guestPlace) : known
+      const likely = wanted ?? (await this.fromElsewhere(history))
       if (!isCurrent()) return
+      const known = this.choose(likely)
+      const place = guestPlace ? this.further(known, guestPlace) : known
       core.wanted = null
       this.guess = named || this.isTold ? null : place
       if (place) await core.goTo(place)
       else core.endLoading()
+      // A change of language may have opened the work anew before anybody was there.
       if (!isCurrent()) return
+      this.route = this.guestPlace = null
       if (nextAnchor && isBehindTrial(nextAnchor, core.chapter.peek())) {
         await core.goTo({ chapterId: nextAnchor.chapterId, spot: 'end' })
         core.setBarrier({ chapterId: nextAnchor.chapterId })
       }
       this.unsureAt.value = this.isTold ? null : core.pages.moves.peek()
       if (!isFresh) void core.refreshWork()
-      if (history) await this.follow(history, last, isCurrent)
+      if (history) await this.follow(history, last, isCurrent, nextAnchor)
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (isCurrent()) core.fail(failure, named)
@@ -157,7 +160,6 @@ export class ReaderOpening {
     const isThere = wanted !== null && directory.positionOf(wanted.chapterId) >= 0
     if (wanted && !isThere && this.route?.chapterId === wanted.chapterId) throw denied('not_found')
     const { nextAnchor, chapterId } = this.route ?? {}
-    this.route = null
     const preview = nextAnchor && !chapterId && directory.positionOf(nextAnchor.chapterId) >= 0 ? nextAnchor : null
     const place = isThere ? wanted : null
     if (preview) return this.further(place, { chapterId: preview.chapterId, spot: readerSpotOfTrial(preview) })
@@ -171,7 +173,7 @@ export class ReaderOpening {
     return order > 0 ? a : { chapterId: b.chapterId, spot: furtherSpot(a.spot, b.spot) }
   }
 
-  private takeRoute(): ReaderPlace | null {
+  private get routePlace(): ReaderPlace | null {
     const { chapterId, anchor, bookmarkPosition, showChapterComments } = this.route ?? {}
     if (!chapterId) return null
     const spot = bookmarkPosition ? readerSpotOfBookmark(bookmarkPosition) : anchor
@@ -200,13 +202,17 @@ export class ReaderOpening {
     history: Promise<readonly ReaderReadingHistoryItem[] | null>,
     last: ReaderLastPlace | null,
     isCurrent: () => boolean,
+    /** Whoever comes from there is only led further on. */
+    preview: ReaderTrialNextAnchor | null = null,
   ): Promise<void> {
+    const { directory } = this.core
     const items = await history
     if (!items || !isCurrent() || !this.isUnsure.peek()) return
     const place = await this.read(items)
     if (!isCurrent() || !this.isUnsure.peek()) return
     const item = items.find(({ workId }) => workId === this.core.workId)
-    if (place && item && (!last || this.isNews(item, last))) await this.core.goTo(place)
+    const isFurther = !preview || directory.positionOf(place?.chapterId) > directory.positionOf(preview.chapterId)
+    if (place && item && isFurther && (!last || this.isNews(item, last))) await this.core.goTo(place)
     if (this.isTold && isCurrent()) this.unsureAt.value = null
   }
 
