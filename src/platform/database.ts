@@ -88,7 +88,7 @@ export class Table {
 
   /** Reads that were stopped because the page was left are done when it comes back. */
   private async repeatable<T>(work: () => Promise<T>): Promise<T> {
-    if (isLeft) await new Promise((resolve) => addEventListener('pageshow', resolve, { once: true }))
+    await untilBack()
     const earlier = timesLeft
     try {
       return await this.request(work)
@@ -145,6 +145,13 @@ export function watchStay() {
     refuseIfLeft: () => refuseIf(isLeft || timesLeft !== left),
     refuseIfBack: () => refuseIf(timesBack !== back),
   }
+}
+
+/** Waits while the page is left, for good when it doesn't come back. Returns whether it had to. */
+export async function untilBack(): Promise<boolean> {
+  if (!isLeft) return false
+  await new Promise((resolve) => addEventListener('pageshow', resolve, { once: true }))
+  return true
 }
 
 function stop(transaction: { abort(): void }) {

@@ -123,6 +123,18 @@ it('goes on from what other pages have written when the browser brings the page 
   await expect.poll(onDevice).toEqual({ a: '2', list: 'c' })
 })
 
+it('never says of a page that was left that a value is not saved, since the next page has it', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const store = await open()
+  leave()
+  store.setString('a', '1')
+  const saved = store.saved('a')
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  comeBack()
+  await saved
+  expect(await onDevice()).toEqual({ a: '1' })
+})
+
 it('has a value that neither store takes still on the way back, and saves it once there is room', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const store = await open()

@@ -1,4 +1,4 @@
-import { Table } from './database'
+import { Table, untilBack } from './database'
 import { asFailure, type Failure, ignoreFailure } from './failure'
 import { TextsUnderWay, type TextVersion } from './texts-under-way'
 
@@ -21,7 +21,10 @@ export interface VarnelKeyValueStore {
 export interface ScopedPlatformKvStore extends VarnelKeyValueStore {
   keys(): readonly string[]
   clearAll(): void
-  /** Waits until the device has the latest value; fails when it doesn't take it. */
+  /**
+   * Waits until the device has the latest value; fails when it doesn't take it. On a page that was left it ends only when
+   * that comes back: until then the value is the next page's.
+   */
   saved(key: string): Promise<void>
 }
 
@@ -123,7 +126,11 @@ class MirroredStore implements ScopedPlatformKvStore {
   }
 
   async saved(key: string): Promise<void> {
-    while (this.saving) await this.saving
+    do {
+      // What had to stop when the page was left begins anew once it is back and has loaded.
+      await this.loading.catch(ignoreFailure)
+      while (this.saving) await this.saving
+    } while (await untilBack())
     const failure = this.failures.get(key)
     if (failure) throw failure
   }
@@ -178,6 +185,7 @@ class MirroredStore implements ScopedPlatformKvStore {
   }
 
   private arrived(key: string, sent: Unsaved, stored: TextVersion): void {
+    this.failures.delete(key)
     this.underWay.arrived(key, stored.count)
     const newer = this.unsaved.get(key)
     if (newer === sent) {
@@ -220,6 +228,7 @@ class MirroredStore implements ScopedPlatformKvStore {
     else {
       this.texts.set(key, stored)
       this.unsaved.delete(key)
+      this.failures.delete(key)
       this.underWay.arrived(key, stored.count)
     }
   }
