@@ -5,6 +5,8 @@ export class PictureFailure extends Failure {}
 
 /** About as many covers and faces as a reader comes across in a month. */
 const capacity = 600
+/** After so many in a row it isn't the line. */
+const patience = 3
 
 /**
  * Copies of pictures from the network, under a name of their own. The browser loads and shows pictures by itself; the
@@ -12,8 +14,8 @@ const capacity = 600
  */
 export class PictureStore {
   private readonly seen = new Set<string>()
-  /** Servers that show their pictures but let no page read them. */
-  private readonly unreadable = new Set<string>()
+  /** How often in a row a server's pictures could not be read: some show them, but let no page read them. */
+  private readonly refusals = new Map<string, number>()
 
   constructor(private readonly name: string) {}
 
@@ -35,13 +37,15 @@ export class PictureStore {
   /** Makes sure of a copy of a picture that has just been shown; the browser still has it at hand. */
   async keep(address: string): Promise<void> {
     const { origin } = new URL(address, location.href)
-    if (this.seen.has(address) || this.unreadable.has(origin)) return
+    const refusals = this.refusals.get(origin) ?? 0
+    if (this.seen.has(address) || refusals >= patience) return
     this.seen.add(address)
     const cache = await this.open()
     if (!cache || (await cache.match(address))) return
     const response = await this.fetch(address).catch(() => null)
+    this.refusals.set(origin, response ? 0 : refusals + 1)
     if (response) await put(cache, address, response)
-    else this.unreadable.add(origin)
+    else this.seen.delete(address)
   }
 
   private async fetch(address: string): Promise<Response> {

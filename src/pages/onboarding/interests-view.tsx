@@ -19,29 +19,31 @@ export function InterestsView({ controller }: PageProps<OnboardingController>) {
   const { offer, selected, isSubmitting } = interests
   const count = selected.value.size
   return (
-    <div class={styles.view} data-key="onboarding-interests">
-      <div class={styles.column}>
-        <h1 ref={title} class={styles.title} tabIndex={-1} lang={phone.chosen.code}>
-          {copy.prefsTitle}
-        </h1>
-        {offer.notice && <p class={styles.notice}>{offer.notice}</p>}
-        {offer.groups.map(
-          (group) => group.options.length > 0 && <Group key={group.groupKey} group={group} interests={interests} />,
-        )}
+    <div class={styles.ground}>
+      <div class={styles.view} data-key="onboarding-interests">
+        <div class={styles.column}>
+          <h1 ref={title} class={styles.title} tabIndex={-1} lang={phone.chosen.code}>
+            {copy.prefsTitle}
+          </h1>
+          {offer.notice && <p class={styles.notice}>{offer.notice}</p>}
+          {offer.groups.map(
+            (group) => group.options.length > 0 && <Group key={group.groupKey} group={group} interests={interests} />,
+          )}
+        </div>
+        <footer class={styles.footer}>
+          <p class={styles.count} aria-live="polite">
+            {copy.selected.replaceAll('{n}', String(count))} · {count}/{offer.maxSelections}
+          </p>
+          <VarnelButton
+            label={copy.done}
+            variant="ink"
+            size="large"
+            loading={isSubmitting.value}
+            onPressed={isSubmitting.value ? undefined : () => void controller.submitInterests()}
+            data-key="onboarding-done"
+          />
+        </footer>
       </div>
-      <footer class={styles.footer}>
-        <p class={styles.count} aria-live="polite">
-          {copy.selected.replaceAll('{n}', String(count))} · {count}/{offer.maxSelections}
-        </p>
-        <VarnelButton
-          label={copy.done}
-          variant="ink"
-          size="large"
-          loading={isSubmitting.value}
-          onPressed={isSubmitting.value ? undefined : () => void controller.submitInterests()}
-          data-key="onboarding-done"
-        />
-      </footer>
     </div>
   )
 }
