@@ -48,6 +48,16 @@ export class DraftPictures {
     }
   }
 
+  /** Gives them to another draft. */
+  async moveTo(heir: DraftPictures): Promise<void> {
+    const names = await this.attempt('listed', this.files.list())
+    for (const name of names?.keys() ?? []) {
+      const bytes = await this.attempt('read', this.files.readBytes(name))
+      if (bytes) await heir.keep(name, bytes)
+    }
+    await this.keepOnly([])
+  }
+
   private async keep(name: string, bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
     if (!nameFormat.test(name)) return null
     const isKept = await this.attempt(

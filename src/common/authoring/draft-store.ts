@@ -67,11 +67,12 @@ export class DraftStore {
   /** Ends when the device has written it down; fails when it can't. */
   saved = (id: string, userId?: string): Promise<void> => find(localStorageService).recordSaved(recordOf(id), userId)
 
-  /** With its release and its pictures. */
-  remove(id: string, userId?: string): void {
+  /** With its release and its pictures, unless another draft inherits these. */
+  remove(id: string, userId?: string, heirId?: string): void {
     find(localStorageService).writeRecord(recordOf(id), null, userId)
     this.revision.value++
-    void new DraftPictures(id, userId).keepOnly([])
+    const pictures = new DraftPictures(id, userId)
+    void (heirId ? pictures.moveTo(new DraftPictures(heirId, userId)) : pictures.keepOnly([]))
   }
 
   private read = (id: string, userId?: string) => find(localStorageService).readRecord(recordOf(id), userId)

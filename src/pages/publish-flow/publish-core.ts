@@ -100,12 +100,13 @@ export class PublishCore {
   end(): void {
     const { id, userId } = this.draft
     const store = find(draftStore)
-    const beside = this.form.peek() === 'book' ? (this.draft.read()?.body ?? '') : ''
+    const draft = this.form.peek() === 'book' ? this.draft.read() : null
     const title = jsonString(store.release(id, userId), 'chapter_title')
-    this.published.value = true
-    store.remove(id, userId)
     // A chapter that was written before its author took a book file is no part of that book.
-    if (beside.trim()) store.save(newDraft({ id: newId(), title, body: beside }), userId)
+    const beside = draft?.body.trim() ? newDraft({ ...draft, id: newId(), title, stepIndex: 0 }) : null
+    this.published.value = true
+    store.remove(id, userId, beside?.id)
+    if (beside) store.save(beside, userId)
   }
 
   private readonly contents = () => ({

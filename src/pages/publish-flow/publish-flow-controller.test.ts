@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
+import { DraftPictures } from '../../common/authoring/draft-pictures'
 import { draftStore } from '../../common/authoring/draft-store'
 import { pendingSummaries } from '../../common/authoring/pending-work'
 import { inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
@@ -163,10 +164,13 @@ it('leaves a chapter that was written beside a book in a draft of its own', asyn
   const flow = await imported('# Chapter one\n\nIt rained.')
   flow.chapter.title.value = 'Harbour lights'
   flow.chapter.body.value = 'Still to be told.'
+  const digest = 'a'.repeat(64)
+  await flow.core.draft.pictures.keepIllustration(digest, Uint8Array.of(1, 2, 3))
   await flow.next()
   expect(works('Lamps')).toHaveLength(1)
   const [left, ...others] = find(draftStore).all.value
   expect([left?.title, left?.body, others]).toEqual(['Harbour lights', 'Still to be told.', []])
+  await vi.waitFor(async () => expect((await new DraftPictures(left!.id).read(`body-${digest}`))?.size).toBe(3))
 })
 
 it('finishes a book of one chapter whose answer got lost before the app was closed', async () => {
