@@ -37,15 +37,23 @@ export class TransportFailure extends Failure {
 /** How long a server may stay silent. */
 const silenceLimit = 20_000
 
+/** How long a body may stand still on its way out: on slow lines it leaves in pieces. */
+const standstillLimit = 60_000
+
 export class SilenceTimer {
   private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly onSilence: () => void) {}
 
-  restart = () => {
-    this.stop()
-    this.timer = setTimeout(this.onSilence, silenceLimit)
-  }
+  restart = () => this.wait(silenceLimit)
+
+  /** Some of what is sent has left. */
+  restartSending = () => this.wait(standstillLimit)
 
   stop = () => clearTimeout(this.timer)
+
+  private wait(limit: number): void {
+    this.stop()
+    this.timer = setTimeout(this.onSilence, limit)
+  }
 }

@@ -16,7 +16,7 @@ export const uploadTransport: HttpTransport = ({ method, url, headers, body, onS
       request.abort()
     })
     request.upload.onprogress = ({ loaded, total }) => {
-      silence.stop()
+      silence.restartSending()
       onSendProgress?.(loaded, total)
     }
     request.upload.onload = silence.restart
