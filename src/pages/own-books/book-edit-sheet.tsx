@@ -6,6 +6,7 @@ import { Sending } from '../../common/sending/sending'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
+import { ContentTextLimits } from '../../text/content-text-limits'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { textNow, useText } from '../../text/use-text'
 import { VarnelInput } from '../../ui/input/varnel-input'
@@ -16,6 +17,9 @@ import { VarnelSheetFooter } from '../../ui/sheets/varnel-sheet-footer'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import styles from './book-edit-sheet.module.css'
 import type { PersonalLibraryBookController } from './personal-library-book-controller'
+
+const longestTitle = 500
+const longestAuthor = 300
 
 /** Something about the book is different from what the page shows. */
 const outdated = [
@@ -88,6 +92,8 @@ function BookEditSheet({ controller, isLocked, close }: BookEditSheetProps) {
   const text = useText(PersonalLibraryText)
   const { title, author, locale, sending } = controller
   const hasTitle = title.value.trim() !== ''
+  const { fits } = ContentTextLimits
+  const canSave = hasTitle && fits(title.value, longestTitle) && fits(author.value, longestAuthor)
   const chooseLanguage = async () => {
     const { all, label, policyLocale, fromLocale } = VarnelSupportedLanguage
     const chosen = await VarnelSheet.options({
@@ -103,12 +109,17 @@ function BookEditSheet({ controller, isLocked, close }: BookEditSheetProps) {
   return (
     <div class={styles.sheet}>
       <VarnelSheetHeader title={text.editTitle} compact />
-      <VarnelInput text={title} label={text.fieldTitle} maxLength={500} data-key="personal-library-edit-title" />
+      <VarnelInput
+        text={title}
+        label={text.fieldTitle}
+        maxLength={longestTitle}
+        data-key="personal-library-edit-title"
+      />
       <VarnelInput
         text={author}
         label={text.fieldAuthor}
         hint={text.optional}
-        maxLength={300}
+        maxLength={longestAuthor}
         data-key="personal-library-edit-author"
       />
       <VarnelSettingRow
@@ -124,7 +135,7 @@ function BookEditSheet({ controller, isLocked, close }: BookEditSheetProps) {
         other={{ label: text.cancel, onPress: close }}
         main={{
           label: text.save,
-          onPress: hasTitle ? () => void save() : undefined,
+          onPress: canSave ? () => void save() : undefined,
           'data-key': 'personal-library-edit-save',
         }}
       />

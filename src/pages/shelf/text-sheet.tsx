@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import type { Sending } from '../../common/sending/sending'
 import { PageController } from '../../navigation/page-controller'
+import { ContentTextLimits } from '../../text/content-text-limits'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { useText } from '../../text/use-text'
 import { VarnelInput } from '../../ui/input/varnel-input'
@@ -50,6 +51,7 @@ type Props<T> = TextSheetOptions<T> & SheetContentProps<T> & Pick<TextSheetContr
 function TextSheet<T>({ sending, text, close, keyPrefix, lines, ...options }: Props<T>) {
   const { cancel } = useText(PersonalLibraryText)
   const written = text.value.trim()
+  const fits = ContentTextLimits.fits(text.value, options.maxLength ?? Number.POSITIVE_INFINITY)
   const submit = async () => {
     const sent = await sending.run(written)
     if (sent?.end === 'done') close(sent.answer)
@@ -73,7 +75,7 @@ function TextSheet<T>({ sending, text, close, keyPrefix, lines, ...options }: Pr
         other={{ label: cancel, onPress: () => close() }}
         main={{
           label: options.submitLabel,
-          onPress: written === '' ? undefined : () => void submit(),
+          onPress: written !== '' && fits ? () => void submit() : undefined,
           'data-key': `${keyPrefix}-submit`,
         }}
       />
