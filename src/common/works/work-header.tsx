@@ -91,29 +91,33 @@ const Compact = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
   </div>
 )
 
-const Expanded = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
-  <>
-    <div class={styles.facts}>
-      <Author data={data} />
-    </div>
-    <div class={`${styles.facts} ${styles.oneLine}`}>
-      <Tags data={data} />
-    </div>
-  </>
-)
+/** Beside words of its own, an author's name would leave no room for the rating. */
+function Expanded({ data }: { readonly data: VarnelWorkHeaderData }) {
+  const isRatingBelow = Boolean(data.authorPrefix)
+  return (
+    <>
+      <div class={styles.facts}>
+        <Author data={isRatingBelow ? { ...data, rating: null } : data} />
+      </div>
+      <div class={`${styles.facts} ${styles.oneLine}`}>
+        {isRatingBelow && <Rating data={data} />}
+        <Tags data={data} />
+      </div>
+    </>
+  )
+}
 
-const Author = ({
-  data: { author, authorPrefix, authorVerified, rating },
-}: {
-  readonly data: VarnelWorkHeaderData
-}) => (
+const Rating = ({ data: { rating } }: { readonly data: VarnelWorkHeaderData }) =>
+  rating != null && <VarnelRating label={VarnelFormat.decimal(rating)} size={14} font="700 var(--ui-text5)" />
+
+const Author = ({ data }: { readonly data: VarnelWorkHeaderData }) => (
   <>
-    {authorPrefix && <span class={styles.prefix}>{authorPrefix}</span>}
+    {data.authorPrefix && <span class={styles.prefix}>{data.authorPrefix}</span>}
     <span class={styles.author}>
-      <bdi>{author}</bdi>
-      {authorVerified && <VarnelIcon name="verified" state="active" size={12} />}
+      <bdi>{data.author}</bdi>
+      {data.authorVerified && <VarnelIcon name="verified" state="active" size={12} />}
     </span>
-    {rating != null && <VarnelRating label={VarnelFormat.decimal(rating)} size={14} font="700 var(--ui-text5)" />}
+    <Rating data={data} />
   </>
 )
 
