@@ -29,6 +29,12 @@ function chaptersOnEnd(work: Work, opened: Opened): number {
   return closed < 0 ? entries.length : closed
 }
 
+/** What can be read of a work without opening it. Whoever likes it finds something to read on in, so far as there is more. */
+export const openingOf = (work: Work): readonly ChapterEntry[] => {
+  const chapters = work.chapters()
+  return chapters.slice(0, Math.min(3, Math.max(1, chapters.length - 1)))
+}
+
 /** Who may read the chapter, in the server's words. */
 export function accessTo(work: Work, chapter: Pick<ChapterEntry, 'id' | 'no'>, opened: Opened): string {
   const free = freeFor[work.access]

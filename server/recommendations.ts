@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { isDisliked, isLiked, noTaste } from './areas/taste'
-import { contentLocale, isSameLanguage } from './editions'
+import { contentLocale, editionOf, isSameLanguage } from './editions'
 import { chancesOf } from './library/ids'
 import { works } from './library/library'
 import { isKnown, receptionOf } from './library/reception'
@@ -13,6 +13,21 @@ export const shownWorks = (): readonly Work[] =>
   works().filter(({ access, chapters }) => access !== 'withdrawn' && chapters().length > 0)
 
 const openForAll: readonly Access[] = ['free', 'public_domain', 'free_window']
+const forSale: readonly Access[] = ['coins_chapter', 'coins_work']
+
+/** Who looks around should find something to read on in first, and last what ends at a closed door. */
+function wayOnIn({ access, chapters }: Work): number {
+  if (openForAll.includes(access)) return chapters().length > 1 ? 0.6 : 0
+  return forSale.includes(access) ? 0 : -0.4
+}
+
+/** Works in the reader's language please most, then those that are translated into it. */
+function languageFits(work: Work, wanted: string): number {
+  if (isSameLanguage(work.language, wanted)) return 0.9
+  const { locale, projection } = editionOf(work, wanted)
+  if (projection !== 'ready') return -0.4
+  return isSameLanguage(locale, wanted) ? 0.7 : 0
+}
 
 /** Works in the order in which they may please the reader: their language, their genres, and a little luck. */
 export function recommendedWorks(c: Context, state: State, taste = ''): readonly Work[] {
@@ -30,11 +45,16 @@ export function recommendedWorks(c: Context, state: State, taste = ''): readonly
           (isDisliked(told, work) ? 0.8 : 0) +
           (work.genres.some((genre) => liked.has(genre)) ? 0.15 : 0)
         const isNew = known.includes(work.id) ? 0 : 0.4
-        // Who looks around should find something to read on in first, and no closed chapter.
-        const isOpen = openForAll.includes(work.access) && work.chapters().length > 1 ? 0.4 : 0
-        const language = isSameLanguage(work.language, wanted) ? 0.5 : 0
         const renown = Math.log10(1 + receptionOf(work).readers) / 20
-        return [work, fits + isNew + isOpen + language + renown + 0.6 * chancesOf(`${taste}${work.name}`)()] as const
+        return [
+          work,
+          fits +
+            isNew +
+            wayOnIn(work) +
+            languageFits(work, wanted) +
+            renown +
+            0.6 * chancesOf(`${taste}${work.name}`)(),
+        ] as const
       }),
   )
   return [...weights.keys()].sort((a, b) => weights.get(b)! - weights.get(a)!)

@@ -1,4 +1,4 @@
-import { accessTo, accessToWork, anchorsAfter, openedBy, trialOf } from '../access'
+import { accessTo, accessToWork, anchorsAfter, openedBy, openingOf, trialOf } from '../access'
 import { shownChapter } from '../answers/chapter'
 import { workCard, workDetail } from '../answers/works'
 import type { Area } from '../area'
@@ -32,10 +32,7 @@ export const worksArea: Area = (app, state) => {
     const opened = openedBy(state, accountOf(c, state))
     const access_status = accessToWork(work, opened)
     const edition = editionOf(work, contentLocale(c, state))
-    const shown = work
-      .chapters()
-      .slice(0, 3)
-      .filter((entry) => accessTo(work, entry, opened) !== 'entitlement_required')
+    const shown = openingOf(work).filter((entry) => accessTo(work, entry, opened) !== 'entitlement_required')
     return c.json({
       work_id: work.id,
       locale: edition.locale,

@@ -160,3 +160,16 @@ it('is large and varied enough to judge a screen by', () => {
   const long = chapterOf('everything-in-the-house-1')?.entry.read()?.paragraphs ?? []
   expect(long.reduce((sum, { body }) => sum + body.length, 0)).toBeGreaterThan(100_000)
 })
+
+it.each(['zh-Hans', 'en'])(
+  'leads new readers in %s from the first openings of home on into the works',
+  async (locale) => {
+    const ask = askAs(createLocalServer(), null)
+    const { json } = await ask('GET', `reader/home?locale=${locale}`)
+    for (const { work_id, title } of json.works.slice(0, 8)) {
+      const { json: opening } = await ask('GET', `reader/works/${work_id}/trial?locale=${locale}`)
+      const next = opening.next_anchor && (await ask('GET', `reader/chapters/${opening.next_anchor.chapter_id}`))
+      expect([title, next?.json.paragraphs?.length > 0]).toEqual([title, true])
+    }
+  },
+)
