@@ -34,6 +34,7 @@ export function followFinger(element: HTMLElement, drag: FingerDrag): () => void
   let isTaken = false
   let origin: Point = { x: 0, y: 0, time: 0 }
   let trail: Point[] = []
+  let onTarget = new AbortController()
 
   const find = (touches: TouchList) => [...touches].find((touch) => touch.identifier === finger)
   const pointOf = (touch: Touch, event: TouchEvent): Point => ({
@@ -45,9 +46,23 @@ export function followFinger(element: HTMLElement, drag: FingerDrag): () => void
   const onStart = (event: TouchEvent) => {
     const touch = event.touches[0]
     if (event.touches.length !== 1 || !touch) return
+    if (isTaken) drag.cancel()
     finger = touch.identifier
     isTaken = false
     origin = pointOf(touch, event)
+    listenToLost(event.target as Element)
+  }
+
+  /** What a finger came down on hears of it to the end. Once that is drawn anew, nothing above it does. */
+  const listenToLost = (target: Element) => {
+    onTarget.abort()
+    onTarget = new AbortController()
+    const { signal } = onTarget
+    const whenLost = (react: (event: TouchEvent) => void) => (event: Event) => {
+      if (!element.contains(target)) react(event as TouchEvent)
+    }
+    target.addEventListener('touchmove', whenLost(onMove), { passive: false, signal })
+    for (const end of ['touchend', 'touchcancel']) target.addEventListener(end, whenLost(onEnd), { signal })
   }
 
   const onMove = (event: TouchEvent) => {
@@ -91,6 +106,7 @@ export function followFinger(element: HTMLElement, drag: FingerDrag): () => void
   element.addEventListener('touchend', onEnd)
   element.addEventListener('touchcancel', onEnd)
   return () => {
+    onTarget.abort()
     element.removeEventListener('touchstart', onStart)
     element.removeEventListener('touchmove', onMove)
     element.removeEventListener('touchend', onEnd)

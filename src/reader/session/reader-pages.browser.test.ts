@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import type { PageStrip } from '../engine/body/page-strip'
 import { testMetrics } from '../engine/pagination/test-chapter'
 import { ReaderPages } from './reader-pages'
 
@@ -58,4 +59,18 @@ it('turns on as far as it was told once the pages are there', async () => {
   expect(pagesOf('a').at(-1)!.isChapterEnd).toBe(false)
   for (let turn = 0; turn < early + 3; turn++) expect(pages.turn(1)).toBe(true)
   await expect.poll(() => pages.location.value!.localIndex).toBe(early + 3)
+})
+
+it('comes to the last page of the chapter before, also when that is not laid out yet', async () => {
+  const strip = { hold: () => {}, settle: async () => true, place: 0 } as unknown as PageStrip
+  pages.pager.enter({ strip, pageCount: () => 1000, onTurn: pages.changePage })
+  pages.open(chapter('c', 40), { spot: 'start' })
+  await expect.poll(() => pagesOf('c').length).toBeGreaterThan(0)
+  pages.add(chapter('b', 400), 'before')
+  pages.add(chapter('a', 40), 'before')
+  // The second turn is too quick to have been meant for the chapter before that one.
+  for (let turn = 0; turn < 2; turn++) expect(pages.turn(-1)).toBe(true)
+  expect([pages.location.value!.slice.chapterId, pages.position.value]).toEqual(['b', null])
+  await expect.poll(() => pages.location.value!.page?.isChapterEnd).toBe(true)
+  expect([pages.location.value!.slice.chapterId, pages.wasBrought]).toEqual(['b', false])
 })

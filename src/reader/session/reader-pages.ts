@@ -218,8 +218,13 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   /** The reader has turned to another page. */
   readonly changePage = (index: number): void => {
     this.turnsAhead = 0
+    const { slice, page } = ReaderChapterSequence.locate(this.sequence.peek(), index) ?? {}
     batch(() => {
-      this.standing.move(this.pageAt(index)?.chapterId)
+      this.standing.move(page?.chapterId)
+      // Whoever turns back comes to a chapter's last page, also when that is still to come.
+      if (slice && isToCome(slice) && this.pager.hasTurnedBack) {
+        this.want({ chapterId: slice.chapterId, spot: 'end', isTurnedTo: true })
+      }
       this.moveCount.value++
     })
   }
@@ -236,6 +241,8 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
       if (slice.pages.length > 0) this.turnsAhead++
       return true
     }
+    // The same on the way back.
+    if (step < 0 && slice && isToCome(slice) && this.standing.place?.spot === 'end') return true
     const index = this.pager.index.peek() + step
     if (index < 0 || index >= ReaderChapterSequence.length(this.sequence.peek())) return false
     const page = this.pageAt(index)
@@ -328,3 +335,6 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     if (isInView) this.turnOn()
   }
 }
+
+/** Whether there is nothing of a chapter yet. One without a text has no pages either, but none will come. */
+const isToCome = ({ item, pages }: ReaderChapterSlice<ReaderText>) => pages.length === 0 && !isLaidOut(item, pages)

@@ -17,6 +17,8 @@ export interface ReaderPlace {
   readonly spot: ReaderSpot
   /** The chapter was read to its last word, as a place at its end doesn't say yet. */
   readonly isFinished?: boolean
+  /** The reader has turned there page by page, and was not brought. */
+  readonly isTurnedTo?: boolean
 }
 
 /** Where a reader is: at the first words in view. */

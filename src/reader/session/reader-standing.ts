@@ -50,7 +50,7 @@ export class ReaderStanding {
     const { place } = this.kept.peek() ?? {}
     if (!place) return
     this.restingAt = null
-    this.kept.value = { place: { ...place, spot }, isThere: true }
+    this.kept.value = place.isTurnedTo ? null : { place: { ...place, spot }, isThere: true }
     if (isScroll && spot !== 'start') this.requestJump(place.chapterId, spot)
   }
 

@@ -103,6 +103,21 @@ it('lets a finger catch a turning page and take it back', async () => {
   expect(inView()).toEqual(['page 4'])
 })
 
+it('follows a finger to its end also when the page beneath it is drawn anew', async () => {
+  show({ index: 4 })
+  const redraw = () => {
+    for (const page of host.querySelectorAll('p')) page.replaceWith(page.cloneNode(true))
+  }
+  const y = host.querySelector('p')!.getBoundingClientRect().top + 9
+  await playTouch([
+    { x: innerWidth - 40, y },
+    { x: innerWidth / 2, y, meanwhile: redraw },
+    { x: 40, y },
+  ])
+  await atRest()
+  expect(inView()).toEqual(['page 5'])
+})
+
 it('mounts nothing while pages turn, and brings a distant page as if it were the next', async () => {
   show({ index: 4 })
   await vi.waitFor(() => expect(host.querySelectorAll('p')).toHaveLength(5))

@@ -27,6 +27,7 @@ export class ReaderPager {
   private stage: ReaderPagerStage | null = null
   private isHeld = false
   private isFar = false
+  private cameBack = false
 
   /** The page in view; during a turn already the one that it leads to. */
   get index(): ReadonlySignal<number> {
@@ -35,6 +36,11 @@ export class ReaderPager {
 
   get isMoving(): ReadonlySignal<boolean> {
     return this.movingSignal
+  }
+
+  /** Whether the last turn led to a page before the one that was in view. */
+  get hasTurnedBack(): boolean {
+    return this.cameBack
   }
 
   /** Where the page in view lies on the strip. */
@@ -122,7 +128,9 @@ export class ReaderPager {
   }
 
   private async go(index: number, speed?: number) {
-    const isTurn = index !== this.indexSignal.peek()
+    const former = this.indexSignal.peek()
+    const isTurn = index !== former
+    this.cameBack = index < former
     this.isHeld = false
     this.indexSignal.value = index
     if (!this.stage) return
