@@ -1,4 +1,6 @@
 import { ExploreBanner, type ExploreBannerPlacement } from '../../api/explore/banners'
+import { VarnelExploreBannerText, VarnelExplorePageText } from '../../text/groups/explore/explore-text'
+import { textNow } from '../../text/use-text'
 
 const landscape = (color: string, scrim: number) => ({
   type: 'image',
@@ -10,38 +12,41 @@ const landscape = (color: string, scrim: number) => ({
 const book = (name: string) => `asset:assets/onboarding/onboarding_book_${name}.png`
 
 /** What each place shows when the server has nothing to say there, written as the server would write it. */
-const defaults: Readonly<Record<ExploreBannerPlacement, readonly Readonly<Record<string, unknown>>[]>> = {
+const defaultsIn = (
+  text: VarnelExploreBannerText,
+  discussion: string,
+): Readonly<Record<ExploreBannerPlacement, readonly Readonly<Record<string, unknown>>[]>> => ({
   explore_find_books: [
     {
       banner_id: 'default-find-books-1',
-      title: '雨夜，读一本好书',
-      subtitle: '十八种语言里的故事，用母语读',
+      title: text.rainTitle,
+      subtitle: text.rainSubtitle,
       layout: {
         background: landscape('#2B2620', 0.38),
         text_block: { anchor: 'center_left', width_ratio: 0.66 },
         texts: [
-          { role: 'eyebrow', text: 'Varnel文库', color: '#FADDC0' },
-          { role: 'title', text: '雨夜，读一本好书', color: '#FFFFFF', size: 'l' },
-          { role: 'subtitle', text: '十八种语言里的故事，用母语读', color: '#FFFFFFD9', max_lines: 1 },
+          { role: 'eyebrow', text: text.library, color: '#FADDC0' },
+          { role: 'title', text: text.rainTitle, color: '#FFFFFF', size: 'l' },
+          { role: 'subtitle', text: text.rainSubtitle, color: '#FFFFFFD9', max_lines: 1 },
         ],
-        ribbon: { text: '编辑精选', color: 'ember', width: 'm' },
+        ribbon: { text: text.pick, color: 'ember', width: 'm' },
       },
     },
     {
       banner_id: 'default-find-books-2',
-      title: '同一个故事，用母语读',
-      subtitle: '翻过语言的墙',
+      title: text.storyTitle,
+      subtitle: text.wall,
       layout: {
         background: { type: 'gradient', colors: ['#1E2A44', '#3A5380'], direction: 'to_bottom_right' },
         foregrounds: [
           { image_url: book('da_right'), height_ratio: 1.05, offset_x: -0.21, offset_y: 0.34 },
           { image_url: book('zh_hans_left'), height_ratio: 1.05, offset_x: -0.05, offset_y: 0.2 },
         ],
-        text_block: { anchor: 'center_left', width_ratio: 0.52 },
+        text_block: { anchor: 'center_left', width_ratio: 0.42 },
         texts: [
-          { role: 'eyebrow', text: '翻过语言的墙', color: '#F0A972' },
-          { role: 'title', text: '同一个故事，用母语读', color: '#FFFFFF', size: 'l' },
-          { role: 'cta', text: '去找书', color: '#1E2A44', fill: '#FFFFFF' },
+          { role: 'eyebrow', text: text.wall, color: '#F0A972' },
+          { role: 'title', text: text.storyTitle, color: '#FFFFFF', size: 'm' },
+          { role: 'cta', text: text.cta, color: '#1E2A44', fill: '#FFFFFF' },
         ],
       },
     },
@@ -49,24 +54,24 @@ const defaults: Readonly<Record<ExploreBannerPlacement, readonly Readonly<Record
   explore_trending: [
     {
       banner_id: 'default-trending-1',
-      title: '大家都在读什么',
-      subtitle: '热榜每天更新',
+      title: text.readingTitle,
+      subtitle: text.readingSubtitle,
       layout: {
         background: landscape('#2B2620', 0.45),
         text_block: { anchor: 'center_left', width_ratio: 0.7 },
         texts: [
-          { role: 'title', text: '大家都在读什么', color: '#FFFFFF', max_lines: 1 },
-          { role: 'subtitle', text: '热榜每天更新', color: '#FFFFFFD9', max_lines: 1 },
+          { role: 'title', text: text.readingTitle, color: '#FFFFFF', max_lines: 1 },
+          { role: 'subtitle', text: text.readingSubtitle, color: '#FFFFFFD9', max_lines: 1 },
         ],
-        ribbon: { text: '热榜', color: 'gold', width: 's' },
+        ribbon: { text: text.hot, color: 'gold', width: 'm' },
       },
     },
   ],
   explore_discussion: [
     {
       banner_id: 'default-discussion-1',
-      title: '读完想聊聊？',
-      subtitle: '去文集里找同好',
+      title: text.talkTitle,
+      subtitle: text.talkSubtitle,
       layout: {
         background: { type: 'gradient', colors: ['#FADDC0', '#F0A972'], direction: 'to_right' },
         foregrounds: [
@@ -80,14 +85,17 @@ const defaults: Readonly<Record<ExploreBannerPlacement, readonly Readonly<Record
         ],
         text_block: { anchor: 'center_left', width_ratio: 0.6 },
         texts: [
-          { role: 'title', text: '读完想聊聊？', color: '#8E3F16', max_lines: 1 },
-          { role: 'subtitle', text: '去文集里找同好', color: '#463E34', max_lines: 1 },
+          { role: 'title', text: text.talkTitle, color: '#8E3F16', max_lines: 1 },
+          { role: 'subtitle', text: text.talkSubtitle, color: '#463E34', max_lines: 1 },
         ],
-        ribbon: { text: '讨论', color: 'ember', width: 's' },
+        ribbon: { text: discussion, color: 'ember', width: 'm' },
       },
     },
   ],
-}
+})
 
-export const defaultBanners = (placement: ExploreBannerPlacement): readonly ExploreBanner[] =>
-  defaults[placement].map((banner) => ExploreBanner(banner))
+/** In the language of the interface at this moment. */
+export function defaultBanners(placement: ExploreBannerPlacement): readonly ExploreBanner[] {
+  const banners = defaultsIn(textNow(VarnelExploreBannerText), textNow(VarnelExplorePageText).discussionTab)
+  return banners[placement].map((banner) => ExploreBanner(banner))
+}

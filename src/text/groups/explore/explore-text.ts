@@ -42,6 +42,22 @@ export class VarnelExploreTrendingText extends texts('pages.explore.trending', {
   }
 }
 
+/** What the banners say that the app brings along, for days on which the server has none. */
+export class VarnelExploreBannerText extends texts('pages.explore.banners', {
+  cta: plain,
+  hot: plain,
+  library: plain,
+  pick: plain,
+  rainSubtitle: plain,
+  rainTitle: plain,
+  readingSubtitle: plain,
+  readingTitle: plain,
+  storyTitle: plain,
+  talkSubtitle: plain,
+  talkTitle: plain,
+  wall: plain,
+}) {}
+
 /** The Explore tab, with its three sections. */
 export class VarnelExplorePageText extends texts('pages.explore', {
   discussion: group(VarnelExploreDiscussionText),
