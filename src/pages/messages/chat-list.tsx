@@ -72,6 +72,7 @@ export function ChatList({ chat }: ChatListProps) {
         ref={scroller}
         class={styles.scroller}
         onScroll={follow}
+        tabIndex={-1}
         onTouchMove={closeKeyboard}
         data-key="direct-message-list"
       >
