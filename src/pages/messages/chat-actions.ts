@@ -7,16 +7,20 @@ import { sentWords } from '../../common/sending/sent-words'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
-import { sendAgain } from '../../net/sent'
+import { type Sent, sendAgain } from '../../net/sent'
 import { copyText } from '../../platform/clipboard'
 import { type Failure, ignoreFailure } from '../../platform/failure'
 import { SafetyText } from '../../text/groups/account/safety-text'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
 import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { DirectMessageChatController } from './chat-controller'
 import { chooseReported } from './report-sheet'
+
+/** How long a reader waits without a word, in milliseconds. */
+const patience = 1500
 
 type Choice = readonly [label: string, act: () => unknown]
 
@@ -31,6 +35,14 @@ async function copy(text: string): Promise<void> {
   const isCopied = await copyText(text).then(() => true, ignoreFailure)
   const { copied, actionFailed } = textNow(DirectMessageText)
   VarnelToast.show(isCopied ? copied : actionFailed)
+}
+
+/** The sheet in which the reader agreed is gone by then: on a bad line they hear that it still goes on. */
+async function sendAloud<T>(write: () => Promise<T>): Promise<Sent<T>> {
+  const late = setTimeout(() => VarnelToast.show(textNow(VarnelSendingText).checking), patience)
+  const sent = await sendAgain(write)
+  clearTimeout(late)
+  return sent
 }
 
 /** What can be done with a message, and about who wrote it. */
@@ -94,7 +106,7 @@ export class ChatActions {
       cancelLabel: text.cancel,
     })
     if (!isAgreed || this.chat.isClosed) return
-    const sent = await sendAgain(() => this.api.report(conversationId, chosen, reason))
+    const sent = await sendAloud(() => this.api.report(conversationId, chosen, reason))
     if (sent.end !== 'done' && !isAlreadyReported(sent.failure)) {
       developerLog('DirectMessageChatController', '举报失败', sent.failure)
       VarnelToast.show(sentWords(sent, text.reportFailed)!)
@@ -115,7 +127,7 @@ export class ChatActions {
 
   private async setBlocked(isBlocked: boolean): Promise<void> {
     const { blocked, unblocked, actionFailed } = textNow(DirectMessageText)
-    const sent = await sendAgain(() => this.api.setBlocked(this.chat.peerUserId, isBlocked))
+    const sent = await sendAloud(() => this.api.setBlocked(this.chat.peerUserId, isBlocked))
     if (sent.end !== 'done') developerLog('DirectMessageChatController', '屏蔽私信写入失败', sent.failure)
     const news = this.chat.askForNews()
     // Without an answer, how the two stand now tells whether it has arrived.
