@@ -2,6 +2,7 @@ import { signal } from '@preact/signals'
 import { type CollectionManagerInvitation, readerCollectionApi } from '../../api/collections/reader-collection-api'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
+import { BackendApiError } from '../../net/backend-api-error'
 import { sendAgain, untilGone } from '../../net/sent'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { textNow, useText } from '../../text/use-text'
@@ -44,10 +45,18 @@ export class CollectionManagersController extends PageController {
   answer = async ({ collectionId, userId }: CollectionManagerInvitation): Promise<void> => {
     const { collectionId: kept } = this
     await this.change(
-      kept === null
-        ? () => this.api.acceptManagerInvitation(collectionId)
-        : untilGone(() => this.api.removeManager(kept, userId)),
+      kept === null ? () => this.accept(collectionId) : untilGone(() => this.api.removeManager(kept, userId)),
     )
+  }
+
+  /** An invitation that is gone has been accepted, perhaps by its own first try, if the reader keeps the booklist now. */
+  private async accept(collectionId: string): Promise<void> {
+    try {
+      await this.api.acceptManagerInvitation(collectionId)
+    } catch (thrown) {
+      const isGone = thrown instanceof BackendApiError && thrown.httpStatus === 404
+      if (!isGone || !(await this.api.acceptedManager(collectionId).ask())) throw thrown
+    }
   }
 
   private async change(write: () => Promise<void>): Promise<boolean> {
@@ -55,7 +64,7 @@ export class CollectionManagersController extends PageController {
     this.isBusy.value = true
     this.error.value = null
     const sent = await sendAgain(write)
-    if (!this.isClosed && sent.end !== 'refused') await this.list.refresh()
+    if (!this.isClosed) await this.list.refresh()
     this.error.value = sentWords(sent, textNow(VarnelBooklistDetailPageText).loadFailed)
     this.isBusy.value = false
     return sent.end === 'done'
