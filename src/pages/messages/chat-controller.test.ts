@@ -3,8 +3,10 @@ import { declaredAge } from '../../../server/accounts'
 import { idOf } from '../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
+import { directMessageSession } from '../../common/messages/direct-message-session'
 import { DirectMessageChatArgs } from '../../common/route-arguments/message-routes'
 import { inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
 import { VarnelInlineError } from '../../text/inline-error'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -43,8 +45,12 @@ it('counts as read only what the reader has seen', async () => {
   await chat.askForNews()
   const newest = chat.history.messages.value.at(-1)!.seq
   expect(chat.state.value!.lastReadSeq).toBeLessThan(newest)
+  const { unread, refreshSummary } = find(directMessageSession)
+  await refreshSummary()
+  const before = unread.value
   chat.isAtEnd.value = true
   await vi.waitFor(() => expect(chat.state.value!.lastReadSeq).toBe(newest))
+  await vi.waitFor(() => expect(unread.value).toBeLessThan(before))
 })
 
 it('says why a text was not taken', async () => {

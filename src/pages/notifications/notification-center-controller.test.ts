@@ -69,6 +69,14 @@ it('leads from each kind of news to what it is about', async () => {
   expect(center.trouble.value).toBeNull()
 })
 
+it('opens the very chapter that is new', async () => {
+  const news = center.inbox.items.value.find(({ type }) => type === 'update')!
+  void center.open(news)
+  await vi.waitFor(() => expect(navigator.currentRoute).toBe('/reader'))
+  const { workId, chapterId } = news.destination!
+  expect(navigator.top.value?.args).toMatchObject({ workId, options: { chapterId } })
+})
+
 it('finds the paragraph where a comment stands now, and says when it is gone', async () => {
   const toast = vi.spyOn(VarnelToast, 'show')
   const comments = server.state.posts.of('paragraph_comment').filter(({ parentId }) => !parentId)

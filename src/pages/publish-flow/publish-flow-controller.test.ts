@@ -77,6 +77,8 @@ it('says what is missing on each step, and publishes the work with its summary',
 
 it('publishes once though the answer got lost and the app was closed', async () => {
   const flow = await written()
+  flow.price.sell('commercial')
+  flow.price.chapterPrice.value = '25'
   server.next(path, { drop: 'answer', times: 'always' })
   await inNoTime(flow.next)
   expect([errorOf(flow), works('Harbour lights').length]).toEqual([expect.stringMatching(/./), 1])
@@ -84,9 +86,9 @@ it('publishes once though the answer got lost and the app was closed', async () 
   const { id } = flow.core.draft
   flow.close()
   const again = await open(id)
-  expect([again.step.value, again.facts.summary.value]).toEqual([3, 'About rain'])
+  expect([again.step.value, again.facts.summary.value, again.price.chapterPrice.value]).toEqual([3, 'About rain', '25'])
   await again.next()
-  expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+  expect([errorOf(again), works('Harbour lights').map(({ work }) => work.price)]).toEqual([null, [25]])
 })
 
 it('takes a tag that the server has dropped since for no change of the request under way', async () => {

@@ -1,0 +1,194 @@
+import type { Signal } from '@preact/signals'
+import { type ComponentChildren, Fragment, h } from 'preact'
+import { renderToString } from 'preact-render-to-string'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { chapterIdOf, idOf } from '../../../server/library/ids'
+import { createLocalServer } from '../../../server/local-server'
+import { ReaderWeeklyReadingStats } from '../../api/reader/reading-stats'
+import { coinUnlocks } from '../../common/coins/coin-unlocks'
+import { personalLibrarySession } from '../../common/library/personal-library-session'
+import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
+import { CreatorWorkArgs, CreatorWorkStatsArgs } from '../../common/route-arguments/create-center-routes'
+import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
+import { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
+import { UserHomeArgs } from '../../common/route-arguments/people-routes'
+import { BookDetailArguments } from '../../common/route-arguments/works-routes'
+import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
+import type { PageController } from '../../navigation/page-controller'
+import type { ArgumentsOf, RouteName } from '../../navigation/route'
+import type { CreatorWorkController } from '../../pages/create-center/work/work-controller'
+import type { EssayDetailController } from '../../pages/essays/essay-detail-controller'
+import type { ExploreController } from '../../pages/explore/explore-controller'
+import type { ReadingMarksController } from '../../pages/profile/marks/reading-marks-controller'
+import type { ProfileController } from '../../pages/profile/profile-controller'
+import { ReadingCard } from '../../pages/profile/reading-card'
+import { openReader, startReaderDevice } from '../../reader/session/test-reader'
+import { ReaderCoinUnlock } from '../../reader/view/trial-end/coin-unlock'
+import { routeTable } from '../route-table'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {}, askBeforeUnload: () => () => {} }))
+
+const names = Object.keys(routeTable) as RouteName[]
+const pages = {
+  ...Object.fromEntries(names.map((name) => [name, routeTable[name].load])),
+  '/': blankPage,
+  // As they stand in the shell.
+  '/explore': () => import('../../pages/explore/explore-page'),
+  '/shelf': () => import('../../pages/shelf/shelf-page'),
+  '/create-center': () => import('../../pages/create-center/create-center-page'),
+  '/profile': () => import('../../pages/profile/profile-page'),
+}
+
+beforeEach(async () => {
+  vi.stubGlobal('location', { href: 'https://app.test/' })
+  await signInTestReader(await startTestDevice(createLocalServer().fetch, pages))
+})
+afterEach(() => void navigator.replaceAll('/'))
+
+/** What stands there, from its top to its end. */
+const wordsOf = (content: () => ComponentChildren) =>
+  renderToString(h(Fragment, null, h(content, null)))
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+
+/** Waits until the page in front says so. */
+const says = (expected: string, content = () => navigator.top.value?.content.value?.()) =>
+  vi.waitFor(() => expect(wordsOf(content)).toContain(expected))
+
+const work = (name: string) => idOf('work', name)
+
+interface Screen {
+  readonly route: RouteName
+  readonly expected: readonly string[]
+  readonly open: () => Promise<PageController>
+}
+const screen = <Name extends RouteName>(route: Name, args: ArgumentsOf<Name>, ...expected: string[]): Screen => ({
+  route,
+  expected,
+  open: () => openTestPage(route, ...args),
+})
+
+interface Timed extends PageController {
+  readonly period: Signal<'week' | 'month'>
+}
+
+describe('numbers and names stand where they belong', () => {
+  it.each([
+    screen(
+      '/book-detail',
+      [new BookDetailArguments(work('leeks'))],
+      'Original language English Reading language Simplified Chinese',
+      'Readers 4.8K On shelves 621 Comments 3',
+      '3.9 206 ratings 5 29% 4 42%',
+      '2 reviews',
+    ),
+    screen('/book-detail/reviews', [new BookDetailArguments(work('drum-still-beating'))], '2 replies'),
+    screen('/explore/rankings', [], '不识字的人送信最快 车在野 Simplified Chinese 287,753 readers'),
+    screen('/home/notification-center', [], '2 Replies 12 in all 1 Likes 9 in all'),
+    screen('/essay-detail', [new EssayDetailArgs(idOf('essay', 'seasick-on-land.yaml'))], 'Like 73 Comment 14 Save 2'),
+    screen('/user-home', [new UserHomeArgs(idOf('person', 'zhou-buyi'))], '2 Following 3 Followers 1 Booklists'),
+    screen(
+      '/booklist-detail',
+      [new BooklistDetailArgs(idOf('booklist', 'whole-pocket-library'))],
+      '300 books · 97 sub',
+    ),
+    screen('/shelf', [], '全世界的外婆 Curated by The editors 7'),
+    screen(
+      '/create-center',
+      [],
+      'Create Draft New chapter 1 ongoing serial',
+      '灯河夜话 Published 1 chapter · Simplified Chinese',
+    ),
+    screen('/profile', [], '7 关注 3 粉丝'),
+    screen('/profile/my-ratings', [], '冻饺子 Simplified Chinese 谷雨田 4 of 5'),
+  ])('$route', async ({ open, expected }) => {
+    await open()
+    for (const part of expected) await says(part)
+  })
+
+  it('what was read this week', async () => {
+    const week = ReaderWeeklyReadingStats({ streak_days: 6, works: [{ work_id: 'a' }, { work_id: 'b' }] })
+    await says('2 books 6 days in a row', () => h(ReadingCard, { week, latestTitle: null }))
+  })
+
+  it('marks, by the book', async () => {
+    const marks = await openTestPage<ReadingMarksController>('/profile/reading-marks')
+    marks.view.value = 'byBook'
+    await says('灯河夜话 5 highlights · 2 notes')
+  })
+
+  it('statistics, by their time', async () => {
+    const args = new CreatorWorkStatsArgs(work('lamp-river'))
+    const stats = await openTestPage<Timed>('/create-center/creator-work-stats', args)
+    stats.period.value = 'week'
+    await says('Readers Active 890 New 445')
+  })
+})
+
+it('a kind of books leads to those books', async () => {
+  const { findBooks } = await openTestPage<ExploreController>('/explore')
+  findBooks.openContentTag('mystery')
+  await says('Mystery')
+})
+
+it('the number of followers leads to the followers', async () => {
+  const me = await openTestPage<ProfileController>('/profile')
+  void me.openFollowList('followers')
+  await says('粉丝 共 3 人')
+})
+
+it('an essay is changed from the words it has', async () => {
+  const essay = await openTestPage<EssayDetailController>(
+    '/essay-detail',
+    new EssayDetailArgs(idOf('essay', 'postscript-for-my-mother.yaml')),
+  )
+  await vi.waitFor(() => expect(essay.essay.value).not.toBeNull())
+  void essay.edit()
+  await says('母亲不识几个字，却是我的第一位读者。')
+})
+
+it('a chapter that is paid for shows in the balance, and as spent', async () => {
+  await openTestPage('/profile/spending')
+  await says('Your coins 800')
+  const chapterId = chapterIdOf('drum-still-beating', 2)
+  const workId = work('drum-still-beating')
+  await find(coinUnlocks).run(workId, { workId, chapterId, expectedPriceCoins: 15 })
+  await says('Your coins 785')
+  await says('-15 coins')
+})
+
+it('an author sees the price that readers pay from now on', async () => {
+  const page = await openTestPage<CreatorWorkController>(
+    '/create-center/creator-work-detail',
+    new CreatorWorkArgs(work('paper-boat-inn')),
+  )
+  await vi.waitFor(() => expect(page.price.canSet.value).toBe(true))
+  await says('10 coins')
+  await page.price.save({ chapterPriceCoins: 25, workUnlockPriceCoins: null })
+  await says('25 coins')
+})
+
+it('a book of the reader’s own says how far they are', async () => {
+  const bookId = idOf('own-book', 'ferry-log')
+  await openTestPage('/shelf/personal-library/book', new PersonalLibraryBookArgs(bookId))
+  await says('5 chapters')
+  const { places, units } = find(personalLibrarySession)
+  const unitId = units.detailOf(bookId)!.units[2]!.unitId
+  await places.saveReadingState(bookId, {
+    unitId,
+    offset: 10,
+    progressRatio: 0.5,
+    viewMode: 'source',
+    viewLocale: null,
+  })
+  await says('The first week Read Of bells 50% read What was left in the boat 379 characters')
+})
+
+it('a closed chapter says what it costs, and what the whole work does', async () => {
+  await signInTestReader(await startReaderDevice(createLocalServer().fetch))
+  const { coins } = openReader(work('drum-still-beating'), { chapterId: chapterIdOf('drum-still-beating', 2) })
+  await says('Unlock chapter for 15 coins Unlock book for 24 coins', () => h(ReaderCoinUnlock, { coins }))
+})
