@@ -101,6 +101,15 @@ export class WebKitWindow {
       )
     })
 
+  /** Taps a field until it has the focus, and writes into it. */
+  fill = async (selector: string, text: string) => {
+    await until(`the focus in ${selector}`, async () => {
+      await this.tap(selector)
+      return this.run((selector) => document.activeElement?.matches(selector), selector)
+    })
+    await this.type(text)
+  }
+
   type = (text: string) => {
     const actions = [...text].flatMap((value) => ['keyDown', 'keyUp'].map((type) => ({ type, value })))
     return this.send('POST', '/actions', { actions: [{ type: 'key', id: 'keys', actions }] })

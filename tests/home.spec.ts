@@ -20,7 +20,7 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await page.goto('/')
   // Before there are words, keys turn nothing.
   await expect(card(page).locator('[data-key^="reader-paragraph"]').first()).toBeVisible()
-  await expect(pageNumber(page)).toHaveText(/^1 \/ [2-9]/)
+  await expect(pageNumber(page)).toHaveText(/^1 \/ ([3-9]|\d\d)/)
   await page.keyboard.press('ArrowRight')
   // Keys turn the pages on also after a button has been pressed.
   await byKey(page, 'home-menu-bookshelf').click()

@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test'
+import { openProfileTab } from './reader'
 import { byKey, expect, test } from './world'
 
 const inFront = (page: Page, route: string) => page.locator(`[data-page-layer="${route}"]:not([inert])`)
 
 async function openLanguageSettings(page: Page) {
   await page.goto('/')
-  await page.getByRole('button', { name: 'Me', exact: true }).click()
+  await openProfileTab(page)
   await byKey(page, 'settings-language').getByRole('button').click()
 }
 

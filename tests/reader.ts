@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test'
 import { byKey, expect } from './world'
 
-export const openProfileTab = (page: Page) => page.getByRole('button', { name: /^(Me|我的)$/ }).click()
+/** By keyboard: on a busy machine a mouse may be so slow to let go that the tab is held, not tapped. */
+export const openTab = (page: Page, name: RegExp | string) =>
+  page.getByRole('button', { name, exact: true }).press('Enter')
+export const openProfileTab = (page: Page) => openTab(page, /^(Me|我的)$/)
 
 /** What the panel of the sign-in page takes to let somebody in. */
 export async function enterPassword(page: Page, identifier: string, password: string) {

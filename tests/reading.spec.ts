@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { enterPassword, showBars, startOnNextDevice, startSignedIn } from './reader'
+import { enterPassword, openTab, showBars, startOnNextDevice, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 // Three chapters in Chinese, free, and nobody translates them.
@@ -70,10 +70,10 @@ test('another device shows on its shelf how far a book is read, and goes on from
   await world.join(device)
   const other = await device.newPage()
   await startOnNextDevice(other)
-  await other.getByRole('button', { name: '书架' }).click()
+  await openTab(other, '书架')
   const onShelf = byKey(other, `shelf-book-work:${idOf('work', book)}`)
   await expect(onShelf).toContainText(`${Math.round(Number.parseFloat(percent!))}%`)
-  await onShelf.click()
+  await onShelf.press('Enter')
   await expect.poll(() => wordsInView(other)).toBe(left)
 })
 

@@ -16,7 +16,7 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
 
   readonly next = (): void => {
     const { pages, directory, chapter, failure, wanted } = this.book
-    if (pages.turn(1)) return
+    if (pages.turn(1, this.next)) return
     // Without a network nothing further on would come either: impatient turns would only lead away from the place.
     const trouble = failure.peek()
     if (wanted && trouble instanceof BackendApiError && trouble.isServerAway) return void this.book.goTo(wanted)

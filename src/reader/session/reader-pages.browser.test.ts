@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import type { PageStrip } from '../engine/body/page-strip'
 import { testMetrics } from '../engine/pagination/test-chapter'
@@ -61,9 +61,14 @@ it('turns on as far as it was told once the pages are there', async () => {
   await expect.poll(() => pages.location.value!.localIndex).toBe(early + 3)
 })
 
-it('comes to the last page of the chapter before, also when that is not laid out yet', async () => {
+/** As a view does: each turn is reported. */
+function showPages() {
   const strip = { hold: () => {}, settle: async () => true, place: 0 } as unknown as PageStrip
   pages.pager.enter({ strip, pageCount: () => 1000, onTurn: pages.changePage })
+}
+
+it('comes to the last page of the chapter before, also when that is not laid out yet', async () => {
+  showPages()
   pages.open(chapter('c', 40), { spot: 'start' })
   await expect.poll(() => pagesOf('c').length).toBeGreaterThan(0)
   pages.add(chapter('b', 400), 'before')
@@ -73,4 +78,26 @@ it('comes to the last page of the chapter before, also when that is not laid out
   expect([pages.location.value!.slice.chapterId, pages.position.value]).toEqual(['b', null])
   await expect.poll(() => pages.location.value!.page?.isChapterEnd).toBe(true)
   expect([pages.location.value!.slice.chapterId, pages.wasBrought]).toEqual(['b', false])
+})
+
+it('turns on to the next chapter as often as it was told before it knew where this one ends', async () => {
+  pages.open(chapter('a', 3000), { spot: 'start' })
+  pages.add(chapter('b', 40), 'behind')
+  await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
+  expect(pagesOf('a').at(-1)!.isChapterEnd).toBe(false)
+  for (let turn = 0; turn < 1000; turn++) expect(pages.turn(1)).toBe(true)
+  await expect.poll(() => pages.chapter.value!.chapterId).toBe('b')
+})
+
+it('turns on while letters go on arriving', async () => {
+  showPages()
+  vi.spyOn(pages.layout, 'isProvisional').mockReturnValue(true)
+  const letters = Object.assign(new Event('loadingdone'), { fontfaces: [{}] })
+  const arriving = setInterval(() => document.fonts.dispatchEvent(letters), 20)
+  pages.open(chapter('a', 6000), { spot: 'start' })
+  await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
+  const early = pagesOf('a').length
+  for (let turn = 0; turn < early + 3; turn++) pages.turn(1)
+  await expect.poll(() => pages.location.value!.localIndex).toBe(early + 3)
+  clearInterval(arriving)
 })

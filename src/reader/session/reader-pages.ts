@@ -34,22 +34,21 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   readonly selection = new ReaderSelection()
   private readonly sequence = signal<ReaderChapterSequence<Chapter>>([])
   private readonly standing = new ReaderStanding()
-  /** Turns to pages that are still to come. */
-  private turnsAhead = 0
+  /** Turns to pages that are still to come: each is tried again when there are more. */
+  private turnsAhead: (() => void)[] = []
   private readonly moveCount = signal(0)
   /** True while `goTo` turns the page: that turn isn't one by which the reader reads on. */
   private leading = false
   private metrics: ReaderTextMetrics | null = null
   private running = new AbortController()
+  private underWay = 0
+  private hasNewLetters = false
   readonly layout: ChapterLayout
   private readonly stopListening: () => void
 
   constructor(options?: ChapterLayoutOptions) {
     this.layout = new ChapterLayout(options)
-    this.stopListening = onChange(
-      () => VarnelWebDeferredFonts.arrivals.value,
-      () => this.sequence.peek().some(({ item }) => this.layout.isProvisional(item)) && this.layOutAll(),
-    )
+    this.stopListening = onChange(() => VarnelWebDeferredFonts.arrivals.value, this.meetLetters)
   }
 
   get chapters(): ReadonlySignal<ReaderChapterSequence<Chapter>> {
@@ -205,6 +204,7 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   }
 
   close(): void {
+    this.hasNewLetters = false
     this.running.abort()
     this.stopListening()
   }
@@ -217,7 +217,7 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
 
   /** The reader has turned to another page. */
   readonly changePage = (index: number): void => {
-    this.turnsAhead = 0
+    this.turnsAhead = []
     const { slice, page } = ReaderChapterSequence.locate(this.sequence.peek(), index) ?? {}
     batch(() => {
       this.standing.move(page?.chapterId)
@@ -233,12 +233,15 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     if (index === this.pager.index.peek() && this.standing.scroll(place)) this.moveCount.value++
   }
 
-  /** Turns to the page before (-1) or behind (1); returns whether there is one. */
-  turn(step: 1 | -1): boolean {
+  /**
+   * Turns to the page before (-1) or behind (1); returns whether there is one, now or soon. `again` is what the reader did,
+   * for when that turns out to have led out of the chapter.
+   */
+  turn(step: 1 | -1, again: () => void = () => this.turn(step)): boolean {
     const { slice, localIndex = 0 } = this.location.peek() ?? {}
     if (step > 0 && slice && localIndex >= slice.pages.length - 1 && !isLaidOut(slice.item, slice.pages)) {
       // More pages of the chapter are on their way. Without waiting for them, quick fingers would skip them.
-      if (slice.pages.length > 0) this.turnsAhead++
+      if (slice.pages.length > 0) this.turnsAhead.push(again)
       return true
     }
     // The same on the way back.
@@ -250,14 +253,6 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     // Whoever goes back to a chapter that is read as a scroll comes to its end.
     if (step < 0 && page?.isChapterEnd) this.standing.requestJump(page.chapterId, 'end')
     return true
-  }
-
-  private turnOn() {
-    const { slice, localIndex = 0 } = this.location.peek() ?? {}
-    const steps = Math.min(this.turnsAhead, (slice?.pages.length ?? 0) - 1 - localIndex)
-    if (steps < 1) return
-    this.turnsAhead = 0
-    void this.pager.turnTo(this.pager.index.peek() + steps)
   }
 
   /** The reader has come to the last word of the chapter in view. */
@@ -275,23 +270,49 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     this.sequence.peek().find((slice) => slice.chapterId === chapterId)
 
   private want(place: ReaderPlace) {
-    this.turnsAhead = 0
+    this.turnsAhead = []
     this.standing.want(place)
   }
 
+  /**
+   * Lays out anew what was measured without them. On a slow line letters go on arriving for many seconds: if each began the
+   * work again, no chapter would ever come to its last page.
+   */
+  private readonly meetLetters = () => {
+    this.hasNewLetters = this.underWay > 0
+    const isProvisional = this.sequence.peek().some(({ item }) => this.layout.isProvisional(item))
+    if (!this.hasNewLetters && isProvisional) void this.layOutAll()
+  }
+
+  private async untilDone(work: () => Promise<void>) {
+    this.underWay++
+    try {
+      await work()
+    } finally {
+      this.underWay--
+      if (this.underWay === 0 && this.hasNewLetters) this.meetLetters()
+    }
+  }
+
   /** The chapter being read comes first, and keeps its old pages until the wanted one is there. */
-  private async layOutAll() {
+  private layOutAll() {
     this.running.abort()
     this.running = new AbortController()
     const { signal } = this.running
     this.standing.hold(this.position.peek())
     const inView = this.chapter.peek()
     const others = this.sequence.peek().map(({ item }) => item)
-    if (inView) await this.layOut(inView, signal)
-    for (const chapter of others) if (chapter !== inView) await this.layOut(chapter, signal)
+    return this.untilDone(async () => {
+      if (inView) await this.layOut(inView, signal)
+      for (const chapter of others) if (chapter !== inView) await this.layOut(chapter, signal)
+    })
   }
 
-  private async layOut(chapter: Chapter, signal: AbortSignal) {
+  private layOut(chapter: Chapter, signal: AbortSignal) {
+    return this.untilDone(() => this.putPages(chapter, signal))
+  }
+
+  private async putPages(chapter: Chapter, signal: AbortSignal) {
     if (!this.metrics) return
     const isInView = this.chapter.peek() === chapter
     const isEnough = isInView ? (pages: Pages) => pageOfSpot(this.goal(chapter), chapter, pages) !== null : null
@@ -332,7 +353,7 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
       this.pager.jumpTo(next)
       if (goal) this.standing.arrive(goal, isReaderScrollPage(pages[0]))
     })
-    if (isInView) this.turnOn()
+    if (isInView) for (const turn of this.turnsAhead.splice(0)) turn()
   }
 }
 

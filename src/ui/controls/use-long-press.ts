@@ -2,6 +2,8 @@ import { useMemo } from 'preact/hooks'
 import { pushBack } from '../../platform/haptics'
 
 const holdTime = 500
+/** When a busy page comes to it later than this, the finger may have left meanwhile without having been heard. */
+const lateness = 50
 /** How far a resting finger may stray, in pixels. */
 const slop = 10
 
@@ -21,6 +23,15 @@ class Press {
   private origin = { x: 0, y: 0 }
   private isDone = false
 
+  private wait() {
+    const end = performance.now() + holdTime
+    const hold = () => {
+      if (performance.now() < end + lateness) this.hold()
+      else this.timer = window.setTimeout(this.hold, 2 * lateness)
+    }
+    this.timer = window.setTimeout(hold, holdTime)
+  }
+
   private readonly hold = () => {
     clearTimeout(this.timer)
     if (this.isDone) return
@@ -38,7 +49,7 @@ class Press {
       if (!isPrimary) return this.cancel()
       this.isDone = false
       this.origin = { x, y }
-      if (button === 0) this.timer = window.setTimeout(this.hold, holdTime)
+      if (button === 0) this.wait()
     },
     onPointerMove: ({ clientX, clientY }: PointerEvent) => {
       if (Math.hypot(clientX - this.origin.x, clientY - this.origin.y) > slop) this.cancel()

@@ -199,7 +199,7 @@ export class HomeTrial {
 
   /** Beyond the last page lies the way into the whole work. */
   readonly next = (): void => {
-    if (!this.pages.turn(1) && this.isCounted.peek()) this.isAtEnd.value = true
+    if (!this.pages.turn(1, this.next) && this.isCounted.peek()) this.isAtEnd.value = true
   }
   readonly previous = (): void => {
     if (this.isAtEnd.peek()) this.isAtEnd.value = false
