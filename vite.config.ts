@@ -42,8 +42,14 @@ export default defineConfig({
   // Preact's components need no plugin of their own.
   oxc: { jsx: { runtime: 'automatic', importSource: 'preact' } },
   optimizeDeps: {
-    // Fetched only with some books or a conversation; found that late, they would make the page start anew.
-    include: ['hyphen/es', 'hyphen/fr', '@tanstack/virtual-core', '@noble/hashes/legacy.js'],
+    // Fetched only with some books, a conversation or a reader's place; found that late, they would make the page start anew.
+    include: [
+      'hyphen/es',
+      'hyphen/fr',
+      '@tanstack/virtual-core',
+      '@noble/hashes/legacy.js',
+      '@rapideditor/country-coder',
+    ],
     rolldownOptions: { transform: { jsx: { runtime: 'automatic', importSource: 'preact' } } },
   },
   plugins: [

@@ -5,8 +5,9 @@ import type { Plugin } from 'vite'
 
 const worker = 'service-worker.js'
 
-/** Faces, pictures and films are kept once they were seen, or not at all. */
+/** Faces, pictures and films are kept once they were seen, or not at all; the map of regions weighs as much as a film. */
 const isKept = (path: string) =>
+  !path.startsWith('assets/country-coder') &&
   /^(index\.html|icon\.svg|app\.webmanifest|assets\/.*\.(js|css)|assets\/i18n\/.*\.json)$/.test(path)
 
 /** Builds the service worker that keeps the app on the device, under a name that never changes, and tells it the files. */

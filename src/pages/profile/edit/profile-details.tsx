@@ -16,7 +16,7 @@ const genders = ['female', 'male', 'nonBinary', 'preferNotToSay'] as const
 /** What the reader may tell of themselves besides; nobody looks at it first. */
 export function ProfileDetails({ controller }: PageProps<ProfileEditController>) {
   const text = useText(VarnelProfileEditPageText)
-  const { draft, isPlaceUnknown } = controller
+  const { draft, isLocating, placeTrouble } = controller
   const enabled = !controller.isBusy.value
   const region = draft.regionCode.value
   const gender = genders.find((name) => ProfileGender[name] === draft.gender.value) ?? null
@@ -28,16 +28,19 @@ export function ProfileDetails({ controller }: PageProps<ProfileEditController>)
           value={region ? ProfileOptionCatalog.regionLabel(region) : text.notSet}
           enabled={enabled}
           onTap={async () => {
-            draft.regionCode.value = (await ProfileSearchPickerSheet.show(region)) ?? draft.regionCode.peek()
+            const chosen = await ProfileSearchPickerSheet.show(region)
+            if (!chosen) return
+            draft.regionCode.value = chosen
+            placeTrouble.value = null
           }}
           data-key="profile-region"
         />
         <VarnelSettingRow
-          title={text.useCurrentLocation}
+          title={isLocating.value ? text.locating : text.useCurrentLocation}
           subtitle={text.locationDescription}
           minHeight={72}
-          enabled={enabled}
-          onTap={controller.useDevicePlace}
+          enabled={enabled && !isLocating.value}
+          onTap={() => void controller.useCurrentLocation()}
           data-key="profile-use-location"
         />
         <VarnelSettingRow
@@ -59,9 +62,9 @@ export function ProfileDetails({ controller }: PageProps<ProfileEditController>)
           data-key="profile-gender"
         />
       </VarnelSettingGroup>
-      {isPlaceUnknown.value && (
+      {placeTrouble.value && (
         <p class={styles.error} role="alert">
-          {text.locationFailure('unavailable')}
+          {text.locationFailure(placeTrouble.value)}
         </p>
       )}
     </div>

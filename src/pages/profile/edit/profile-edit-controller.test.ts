@@ -79,3 +79,17 @@ it('always covers the square with the picture', () => {
   expect([far.scale, frame.settled(far)]).toEqual([2.4, { scale: 2.4, x: 0, y: 0 }])
   expect(frame.part(frame.first)).toEqual({ x: 250, y: 0, width: 500, height: 500 })
 })
+
+it('fills in where the reader is, unless they say so themselves meanwhile', async () => {
+  const position = { coords: { latitude: 35.01, longitude: 135.77 } } as GeolocationPosition
+  const geolocation = { getCurrentPosition: (succeed: PositionCallback) => succeed(position) }
+  vi.stubGlobal('navigator', { geolocation, languages: ['en'] })
+  const { regionCode } = form.draft
+  await form.useCurrentLocation()
+  expect(regionCode.value).toBe('JP')
+  const located = form.useCurrentLocation()
+  regionCode.value = 'FR'
+  await located
+  expect(regionCode.value).toBe('FR')
+  vi.unstubAllGlobals()
+})

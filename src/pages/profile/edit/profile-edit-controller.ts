@@ -10,7 +10,8 @@ import { navigator } from '../../../navigation/navigator'
 import { PageController } from '../../../navigation/page-controller'
 import { backendMessageOr } from '../../../net/backend-api-error'
 import { sendAgain } from '../../../net/sent'
-import { deviceRegion, deviceTimeZone } from '../../../platform/device-region'
+import { DevicePlaceFailure, type PlaceTrouble, presentRegion } from '../../../platform/device-place'
+import { deviceTimeZone } from '../../../platform/device-region'
 import { pickFile } from '../../../platform/pick-file'
 import { ContentTextLimits } from '../../../text/content-text-limits'
 import { VarnelProfileEditPageText } from '../../../text/groups/account/profile-edit-text'
@@ -42,7 +43,9 @@ export class ProfileEditController extends PageController {
   readonly isUploading = signal(false)
   readonly avatarError = signal<VarnelInlineError | null>(null)
   readonly nameError = signal<VarnelInlineError | null>(null)
-  readonly isPlaceUnknown = signal(false)
+  readonly isLocating = signal(false)
+  /** Why nobody can say where the reader is. */
+  readonly placeTrouble = signal<PlaceTrouble | null>(null)
   /** What became of the last change, until the next one. */
   readonly outcome = signal<'saved' | 'submitted' | null>(null)
 
@@ -73,14 +76,27 @@ export class ProfileEditController extends PageController {
     if (!this.isBusy.peek()) await this.loads.run(this.api.profile().ask, this.take)
   }
 
-  /** Fills in what the device knows of itself, without asking where it is. */
-  useDevicePlace = (): void => {
-    const region = deviceRegion()
-    const isKnown = ProfileOptionCatalog.regions.some(({ code }) => code === region)
-    this.isPlaceUnknown.value = !isKnown
-    if (!isKnown) return
-    this.draft.regionCode.value = region!
-    this.draft.timezone.value = deviceTimeZone()
+  /** Fills in where the reader is, unless they say so themselves meanwhile. */
+  useCurrentLocation = async (): Promise<void> => {
+    if (this.isLocating.peek()) return
+    const { regionCode, timezone } = this.draft
+    const former = regionCode.peek()
+    this.isLocating.value = true
+    this.placeTrouble.value = null
+    try {
+      const region = await presentRegion()
+      const isKnown = ProfileOptionCatalog.regions.some(({ code }) => code === region)
+      if (!isKnown) throw new DevicePlaceFailure('unavailable')
+      if (regionCode.peek() !== former) return
+      regionCode.value = region
+      timezone.value = deviceTimeZone()
+    } catch (thrown) {
+      if (!(thrown instanceof DevicePlaceFailure)) throw thrown
+      developerLog('ProfileEditController', '用户信息页失败：定位', thrown)
+      this.placeTrouble.value = thrown.trouble
+    } finally {
+      this.isLocating.value = false
+    }
   }
 
   save = async (): Promise<void> => {
