@@ -2,10 +2,15 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
 import { testReader } from '../../../api/test-account'
 import { openTestPage, signInTestReader, startTestDevice } from '../../../common/test-device'
+import { presentRegion } from '../../../platform/device-place'
 import { CropFrame } from './crop-place'
 import { possibleDay } from './profile-date-picker-sheet'
 import type { ProfileEditController } from './profile-edit-controller'
 
+vi.mock('../../../platform/device-place', async (original) => ({
+  ...(await original<object>()),
+  presentRegion: vi.fn(),
+}))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const route = '/profile/profile-edit'
 let server: LocalServer
@@ -81,9 +86,7 @@ it('always covers the square with the picture', () => {
 })
 
 it('fills in where the reader is, unless they say so themselves meanwhile', async () => {
-  const position = { coords: { latitude: 35.01, longitude: 135.77 } } as GeolocationPosition
-  const geolocation = { getCurrentPosition: (succeed: PositionCallback) => succeed(position) }
-  vi.stubGlobal('navigator', { geolocation, languages: ['en'] })
+  vi.mocked(presentRegion).mockResolvedValue('JP')
   const { regionCode } = form.draft
   await form.useCurrentLocation()
   expect(regionCode.value).toBe('JP')
@@ -91,5 +94,4 @@ it('fills in where the reader is, unless they say so themselves meanwhile', asyn
   regionCode.value = 'FR'
   await located
   expect(regionCode.value).toBe('FR')
-  vi.unstubAllGlobals()
 })

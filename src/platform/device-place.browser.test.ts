@@ -1,17 +1,16 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { presentRegion } from './device-place'
 
-afterEach(() => void vi.unstubAllGlobals())
+afterEach(() => void vi.restoreAllMocks())
 
 function useDevice(answer: readonly [latitude: number, longitude: number] | number, leave = 'prompt', home = 'en-GB') {
-  const getCurrentPosition = vi.fn((succeed: PositionCallback, fail: PositionErrorCallback) => {
-    if (typeof answer === 'number') return fail({ code: answer } as GeolocationPositionError)
+  vi.spyOn(navigator, 'languages', 'get').mockReturnValue([home])
+  vi.spyOn(navigator.permissions, 'query').mockResolvedValue({ state: leave } as PermissionStatus)
+  return vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((succeed, fail) => {
+    if (typeof answer === 'number') return fail?.({ code: answer } as GeolocationPositionError)
     const [latitude, longitude] = answer
     succeed({ coords: { latitude, longitude } } as GeolocationPosition)
   })
-  const permissions = { query: async () => ({ state: leave }) }
-  vi.stubGlobal('navigator', { geolocation: { getCurrentPosition }, permissions, languages: [home] })
-  return getCurrentPosition
 }
 
 it.each([
