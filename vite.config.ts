@@ -66,6 +66,8 @@ export default defineConfig({
     // a dark book would get the ink of the app's light theme.
     cssTarget: ['chrome123', 'edge123', 'firefox121', 'safari17.5'],
     manifest: true,
+    // In kB: the map of regions has more than other parts may, and is fetched by few.
+    chunkSizeWarningLimit: 640,
     // The page's security policy takes faces from files only.
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
   },
