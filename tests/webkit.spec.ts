@@ -109,6 +109,23 @@ test('what was typed is still there after a reload, and is sent', async () => {
   )
 })
 
+test('a tip that is left without an answer is given once, and the next start tells of it', async () => {
+  const path = '/api/v1/reader/credits/tips'
+  await page.goto(`/book-detail?workId=${idOf('work', 'night-post')}`)
+  await page.tap(byKey('book-detail-tip'))
+  await page.tap(byKey('coin-tip-60'))
+  await control('next', { path, drop: 'answer' })
+  await page.tap(byKey('coin-tip-send'))
+  await page.goto('/')
+  await until('the end of the tip', () =>
+    page.run(() => document.querySelector('[role=status][data-visible=true]')?.textContent.includes('60')),
+  )
+  const log = await fetch(`${process.env.JOURNEYS_URL}/local-server/control/log`)
+  const requests = (await log.json()) as readonly { path: string; body: { idempotency_key: string } }[]
+  const tips = requests.filter((request) => request.path === path)
+  expect(new Set(tips.map(({ body }) => body.idempotency_key)).size).toBe(1)
+})
+
 test('older messages come in above what the reader sees', async () => {
   await page.goto(`/direct-message?peerUserId=${idOf('person', 'mi-xiaoman')}`)
   const list = byKey('direct-message-list')

@@ -12,8 +12,10 @@ import { isTrialChapter } from './reader-directory'
 import type { ReaderOpening } from './reader-opening'
 import { readerBodyLength, readerOffsetOf, readerShareOf } from './reader-place'
 
-/** Who turns pages quickly is saved where they stop. */
+/** The server hears where those who turn pages quickly have stopped. */
 const restTime = 750
+/** The device has the place earlier: a browser that is killed tells nobody before. */
+const turnTime = 100
 
 interface Save {
   readonly account: string
@@ -25,7 +27,7 @@ interface Save {
 export class ReaderProgress {
   private readonly api = find(readerChapterApi)
   private readonly storage = find(localStorageService)
-  private timer: ReturnType<typeof setTimeout> | undefined
+  private timers: readonly ReturnType<typeof setTimeout>[] = []
   /** The newest place that the server hasn't taken. */
   private pending: Save | null = null
   private sending: Promise<void> = Promise.resolve()
@@ -46,7 +48,7 @@ export class ReaderProgress {
 
   /** Saves where the reader is now, before the page may be gone. */
   readonly flush = (): void => {
-    clearTimeout(this.timer)
+    this.timers.forEach(clearTimeout)
     this.save()
   }
 
@@ -58,20 +60,29 @@ export class ReaderProgress {
   }
 
   private readonly saveSoon = () => {
-    clearTimeout(this.timer)
-    this.timer = setTimeout(this.flush, restTime)
+    this.timers.forEach(clearTimeout)
+    this.timers = [setTimeout(this.keep, turnTime), setTimeout(this.flush, restTime)]
   }
 
-  private save() {
-    const { pages, directory, workId, failure } = this.core
+  /** On the device. */
+  private readonly keep = () => {
+    const { pages, workId, failure } = this.core
     const [position, chapter] = [pages.position.peek(), pages.chapter.peek()]
-    if (!position || !chapter || failure.peek() || this.opening.isUnsure.peek()) return
+    if (!position || !chapter || failure.peek() || this.opening.isUnsure.peek()) return null
     const { chapterId, anchor, isFinished } = position
     const share = { chapterId, share: readerShareOf(chapter, position) }
     const place = JSON.stringify([presentAccount(), chapter.locale, position])
     if (place !== this.lastKept) ReaderLastPlaces.save(this.storage, workId, { ...share, anchor, isFinished })
     this.lastKept = place
-    if (isGuest()) return
+    return { position, chapter, share }
+  }
+
+  private save() {
+    const kept = this.keep()
+    if (!kept || isGuest()) return
+    const { position, chapter, share } = kept
+    const { chapterId, anchor, isFinished } = position
+    const { directory, workId } = this.core
     const { length } = directory.chapters.peek()
     const index = directory.positionOf(chapterId)
     const hasRatio = index >= 0 && !isTrialChapter(chapter)
