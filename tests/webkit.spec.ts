@@ -117,9 +117,13 @@ test('a tip that is left without an answer is given once, and the next start tel
   await control('next', { path, drop: 'answer' })
   await page.tap(byKey('coin-tip-send'))
   await page.goto('/')
-  await until('the end of the tip', () =>
-    page.run(() => document.querySelector('[role=status][data-visible=true]')?.textContent.includes('60')),
-  )
+  // It is said for two seconds, which the driver may miss.
+  const isTold = async () => {
+    const look = () => document.querySelector('[role=status][data-visible=true]')?.textContent.includes('60')
+    for (const end = Date.now() + 10_000; Date.now() < end && !look(); ) await new Promise((go) => setTimeout(go, 50))
+    return look()
+  }
+  await until('the end of the tip', () => page.run(isTold))
   const log = await fetch(`${process.env.JOURNEYS_URL}/local-server/control/log`)
   const requests = (await log.json()) as readonly { path: string; body: { idempotency_key: string } }[]
   const tips = requests.filter((request) => request.path === path)
