@@ -1,6 +1,6 @@
 import { effect } from '@preact/signals'
 import { render } from 'preact'
-import { askForFirstWords } from '../api/home/first-words'
+import { bringFirstWords } from '../api/home/first-words'
 import { readerContentCache } from '../api/reader/reader-content-cache'
 import { applicationTab, hasFirstWords } from '../common/application-tab'
 import { leavePagesOfFormerAccount } from '../common/guest/guest-navigation'
@@ -214,7 +214,13 @@ function bringFirstPage(storage: LocalStorageService): void {
   bringHome()
   const isSignedIn = storage.hasUsableAuthToken && !isNearlyOver(storage.authExpiresAt)
   // Who needs new tokens gets them from the splash first.
-  if (isSignedIn || !storage.hasStoredSession) askForFirstWords(find(httpUtil)).catch(ignoreFailure)
+  if (isSignedIn || !storage.hasStoredSession) prepareFirstWords().catch(ignoreFailure)
+}
+
+async function prepareFirstWords(): Promise<void> {
+  const kept = await bringFirstWords(find(httpUtil), find(readerContentCache))
+  const { tag } = VarnelTypographyState.locale.peek()
+  if (kept) await VarnelWebDeferredFonts.ensureForLocaleTag(tag, kept)
 }
 
 function bringHome(): void {

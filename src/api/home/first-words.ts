@@ -1,6 +1,7 @@
 import { jsonList, jsonMap, jsonString } from '../../core/json'
 import { apiPath } from '../../net/api-path'
 import type { HttpUtil } from '../../net/http-util'
+import type { ReaderContentCache, ReaderContentKey } from '../reader/reader-content-cache'
 
 /** Where the first tab begins. */
 export const homeQuestion = {
@@ -10,14 +11,24 @@ export const homeQuestion = {
 
 export const openingPath = (workId: string) => apiPath`/api/v1/reader/works/${workId}/trial`
 
+export const openingPlace = (workId: string): ReaderContentKey => ({
+  workId,
+  contentId: `trial:${workId}`,
+  edition: 'auto',
+})
+
 /**
- * Asks for the feed and for the opening that it begins with, while the code that shows them is still on its way. Knows nothing
- * of their models, which come with that code. For a device that has a feed from last time there is no hurry.
+ * Fetches the feed and the opening that it begins with, while the code that shows them is still on its way. Knows nothing of
+ * their models, which come with that code. What the device has from last time is read into memory and returned; the page itself
+ * asks whether there is something newer.
  */
-export async function askForFirstWords(http: HttpUtil): Promise<void> {
+export async function bringFirstWords(http: HttpUtil, openings: ReaderContentCache): Promise<string | null> {
   const { path, options } = homeQuestion
-  if (http.peek(path, options)) return
-  const feed = jsonMap(await http.askAhead(path, options))
+  const kept = http.peek(path, options)
+  const feed = jsonMap(kept ? kept.data : await http.askAhead(path, options))
   const [workId] = jsonList(feed, 'works', (work) => jsonString(work, 'work_id'))
-  if (workId) await http.askAhead(openingPath(workId), { authMode: 'optionalToken' })
+  if (!workId) return null
+  if (kept) return (await openings.read(openingPlace(workId)))?.json ?? null
+  await http.askAhead(openingPath(workId), { authMode: 'optionalToken' })
+  return null
 }

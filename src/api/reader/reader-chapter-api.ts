@@ -9,7 +9,7 @@ import { HttpReply } from '../../net/http-answer-reading'
 import { HttpAuthMode } from '../../net/http-auth-mode'
 import { type HttpUtil, httpUtil } from '../../net/http-util'
 import { queryParams } from '../../net/query-parameters'
-import { openingPath } from '../home/first-words'
+import { openingPath, openingPlace } from '../home/first-words'
 import { ReaderWorkDetailResponse } from '../works/reader-work'
 import { ReaderWorkTrialResponse } from '../works/reader-work-trial'
 import { ReaderChapterResponse } from './chapter/chapter-response'
@@ -102,13 +102,13 @@ export class ReaderChapterApi extends ApiClient {
     this.fetchContent(
       openingPath(workId),
       {},
-      trialPlace(workId),
+      openingPlace(workId),
       ReaderWorkTrialResponse,
       ({ hasParagraphs }) => hasParagraphs,
     )
 
   keptTrial = (workId: string): Promise<Kept<ReaderWorkTrialResponse> | null> =>
-    this.readContent(trialPlace(workId), ReaderWorkTrialResponse)
+    this.readContent(openingPlace(workId), ReaderWorkTrialResponse)
 
   forgetChapter = (chapterId: string): void => void this.cache.removeContent(chapterId)
 
@@ -193,8 +193,6 @@ export class ReaderChapterApi extends ApiClient {
 }
 
 const editionKey = ({ mode, locale }: ReaderEdition) => mode ?? (locale || 'auto')
-
-const trialPlace = (workId: string): ReaderContentKey => ({ workId, contentId: `trial:${workId}`, edition: 'auto' })
 
 const workPlace = (workId: string, locale: string | null): ReaderContentKey => ({
   workId,
