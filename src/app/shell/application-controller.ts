@@ -30,6 +30,9 @@ const destinationOf = {
 /** How long all else waits for the first words, in milliseconds. */
 const patience = 3000
 
+/** Where readers go from the tabs, most often first: a page whose code is on its way would come in empty. */
+const nextPages = ['/book-detail', '/reader', '/home/search', '/explore/rankings', '/booklist-detail'] as const
+
 /** The main page: five tabs, of which those once visited stay alive. */
 export class ApplicationController extends PageController {
   private readonly visited = signal<ReadonlySet<ApplicationTab>>(new Set())
@@ -111,8 +114,7 @@ export class ApplicationController extends PageController {
   private prepareNext = (): void => {
     tabPages.explore.prepare()
     if (this.account.peek() !== null) tabPages.shelf.prepare()
-    navigator.prepare('/book-detail')
-    navigator.prepare('/reader')
+    for (const name of nextPages) navigator.prepare(name)
   }
 
   private countUnread = (): void => void (this.account.peek() !== null && refreshUnreadCount())

@@ -10,12 +10,19 @@ export interface KnownWork {
 
 /** Which work "/book-detail" shows. */
 export class BookDetailArguments {
+  readonly known?: KnownWork
+
   constructor(
     readonly workId: string,
     /** Drawn in a sheet over the present page, which has no bar of its own. */
     readonly isInSheet?: boolean,
-    readonly known?: KnownWork,
-  ) {}
+    known?: KnownWork,
+  ) {
+    if (!known) return
+    // A whole work brings its directory along.
+    const { title, author, coverUrl, sourceLocale } = known
+    this.known = { title, author, coverUrl, sourceLocale }
+  }
 }
 
 declare module '../../navigation/route' {

@@ -123,12 +123,13 @@ export class HomeSearchController extends PageController {
     } else this.submit(hot.query, 'hot')
   }
 
-  openWork = ({ workId }: ExploreWorkCard): void => {
+  openWork = (work: ExploreWorkCard): void => {
+    const { workId } = work
     const place = this.works.items.peek().findIndex((work) => work.workId === workId)
     const position = Math.min(Math.max(place, 0), 1000)
     const q = this.submittedQuery.peek() || undefined
     Behavior.track('search_result_click', { workId, properties: { position, result_type: 'work', q } })
-    void BookDetailPresenter.openPage(workId)
+    void BookDetailPresenter.openPage(workId, work)
   }
 
   openFilter = async (): Promise<void> => {

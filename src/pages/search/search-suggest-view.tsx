@@ -85,7 +85,7 @@ function Suggestions({ recent, hot, recommended, controller }: SuggestionsProps)
               rank={place + 1}
               badge={reasonOf(work, text)}
               isAccented
-              onTap={() => void BookDetailPresenter.openPage(work.workId)}
+              onTap={() => void BookDetailPresenter.openPage(work.workId, work)}
               title={work.title}
             >
               <span class={styles.workTitle} lang={localeOf(work)}>

@@ -116,7 +116,7 @@ function Section({ controller, tab }: Props & { readonly tab: HomeTab }) {
               key={work.workId}
               work={work}
               status={work.standing}
-              onTap={() => void BookDetailPresenter.openPage(work.workId)}
+              onTap={() => void BookDetailPresenter.openPage(work.workId, work)}
             />
           )}
         />

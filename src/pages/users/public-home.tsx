@@ -178,7 +178,10 @@ function Review({ controller, of }: Props & { readonly of: ReaderUserReview }) {
   return (
     <div class={styles.review}>
       {workId && workTitle && (
-        <VarnelPressable class={styles.work} onTap={() => void BookDetailPresenter.openPage(workId)}>
+        <VarnelPressable
+          class={styles.work}
+          onTap={() => void BookDetailPresenter.openPage(workId, { title: workTitle })}
+        >
           {text.reviewOfWork({ title: workTitle })}
         </VarnelPressable>
       )}

@@ -61,6 +61,7 @@ function showDirectory(controller: ReaderController): Promise<void> {
     onSelectChapter: (chapterId) => void turns.openChapter(chapterId),
     onSelectSpot: (spot) => void turns.openSpot(spot),
     onSearchWork: work ? () => showBookSearch(controller) : undefined,
-    onOpenWork: () => void navigator.push('/book-detail', new BookDetailArguments(core.workId)),
+    onOpenWork: () =>
+      void navigator.push('/book-detail', new BookDetailArguments(core.workId, false, work ?? undefined)),
   })
 }

@@ -12,6 +12,7 @@ import { AuthLoginRedirect } from '../../../common/route-arguments/auth-login-re
 import { BooklistDetailArgs } from '../../../common/route-arguments/booklist-routes'
 import { EssayDetailArgs } from '../../../common/route-arguments/essay-routes'
 import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-args'
+import type { KnownWork } from '../../../common/route-arguments/works-routes'
 import { shareEssay, shareWork } from '../../../common/share'
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import { BookDetailPresenter } from '../../../common/works/book-detail-presenter'
@@ -45,7 +46,7 @@ export class HomeActions {
   ) {
     this.dismissing = new Dismissing(home, [home.feed, glance])
     home.onClose(effect(this.followEssays))
-    navigator.prepare('/book-detail')
+    void BookDetailPresenter.prepareSheet()
     void this.bringWords()
   }
 
@@ -69,7 +70,7 @@ export class HomeActions {
 
   readonly openDetail = (item: FeedWorkItem): void => {
     this.home.reportClick(item)
-    void BookDetailPresenter.openSheet(item.feedWork.work.workId)
+    this.openWork(item.feedWork.work)
   }
 
   /** A guest who signs in for it finds the work saved, and reads on in it. */
@@ -93,7 +94,8 @@ export class HomeActions {
 
   readonly share = (work: ReaderWorkCardResponse): void => void shareWork(work)
 
-  readonly openWork = ({ workId }: { readonly workId: string }): void => void BookDetailPresenter.openSheet(workId)
+  readonly openWork = (work: KnownWork & { readonly workId: string }): void =>
+    void BookDetailPresenter.openSheet(work.workId, work)
 
   readonly readWork = (workId: string): void => this.home.openReader(new ReaderRouteArgs(workId))
 

@@ -30,8 +30,8 @@ class MyRatingsController extends PageController {
     ({ workId }) => workId,
   )
 
-  open = async (workId: string): Promise<void> => {
-    await BookDetailPresenter.openPage(workId)
+  open = async (rating: ReaderRatingItem): Promise<void> => {
+    await BookDetailPresenter.openPage(rating.workId, rating)
     // They may have thought better of it there.
     if (!this.isClosed) await this.ratings.refresh()
   }
@@ -52,9 +52,7 @@ function MyRatingsPage({ controller }: PageProps<MyRatingsController>) {
           sample={sample}
           gap={12}
           empty={{ drawing: 'lamp', title: text.empty, message: text.emptyDescription }}
-          row={(rating) => (
-            <RatingRow key={rating.workId} rating={rating} onTap={() => void controller.open(rating.workId)} />
-          )}
+          row={(rating) => <RatingRow key={rating.workId} rating={rating} onTap={() => void controller.open(rating)} />}
         />
       </div>
     </VarnelPage>

@@ -56,9 +56,9 @@ export class RecentlyViewedController extends PageController {
     return list !== null && !this.isClearing.value && list.items.value.length > 0
   })
 
-  openWork = async ({ workId }: ReaderRecentlyViewedItem): Promise<void> => {
-    if (workId === '') return
-    await BookDetailPresenter.openPage(workId)
+  openWork = async (work: ReaderRecentlyViewedItem): Promise<void> => {
+    if (work.workId === '') return
+    await BookDetailPresenter.openPage(work.workId, { ...work, coverUrl: this.coverOf(work) })
     await this.reload()
   }
 
