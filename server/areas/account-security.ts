@@ -86,6 +86,7 @@ export const accountSecurityArea: Area = (app, state) => {
     reauthenticate(state, account, body)
     state.sessions.endAll(account.userId)
     state.accounts.remove(account.userId)
+    state.setBooklists(state.booklists().filter(({ ownerId }) => ownerId !== account.userId))
     return c.json({ status: 'deleted', deleted_at: new Date().toISOString() })
   })
 
