@@ -8,6 +8,7 @@ import './install.mjs'
 import { measureApp } from './bench/app.mjs'
 import { measureHome } from './bench/home.mjs'
 import { measureReading } from './bench/reading.mjs'
+import { measureStart } from './bench/start.mjs'
 
 const { build, preview } = await import('vite')
 const { chromium } = await import('playwright')
@@ -76,6 +77,7 @@ try {
   for (const sample of await page.evaluate('window.bench.samples'))
     firstPages.push(await measure(page, devtools, sample))
   await measureApp(browser, [
+    (app) => measureStart(app, report),
     (app) => measureHome(app, report),
     (app) => measureReading(app, report, median(firstPages)),
   ])

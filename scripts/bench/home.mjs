@@ -4,18 +4,17 @@ import { phone } from './app.mjs'
 const paragraph = '[data-key="home-feed"] [data-key^="reader-paragraph"]'
 
 export async function measureHome({ page, address, rest, best, press, memory, slowDown }, report) {
-  await page.addInitScript(watchForText, paragraph)
   const waits = []
   await slowDown(true)
   for (let start = 0; start < 4; start++) {
     await page.goto(address)
     await page.waitForSelector(paragraph)
+    waits.push(await page.evaluate('performance.now()'))
     await rest(2500)
-    waits.push(await page.evaluate('window.textAfterSplash'))
   }
   await slowDown(false)
   // The first start had nothing on the device.
-  report('app: from the splash to the first words of the home tab', Math.min(...waits.slice(1)), 300, ' ms')
+  report('app: from opening it again to the first words', Math.min(...waits.slice(1)), 3000, ' ms')
 
   const elements = () => page.evaluate('document.querySelectorAll("*").length')
   await press('ArrowDown', 5, 700)
@@ -30,15 +29,4 @@ export async function measureHome({ page, address, rest, best, press, memory, sl
   // Some kinds of cards have more of them.
   report('app: elements after 25 cards, to those after 5', (await elements()) / elementsThen, 2, ' x')
   report('app: memory after 25 cards, to that after 5', (await memory()) / memoryThen, 1.3, ' x')
-}
-
-/** Runs in the page: measures how long after the splash there are words on the first card. */
-function watchForText(paragraph) {
-  let splashSeen = 0
-  const look = () => {
-    if (document.querySelector('[data-page-layer="/splash"]')) splashSeen = performance.now()
-    if (document.querySelector(paragraph)) window.textAfterSplash = Math.max(0, performance.now() - splashSeen)
-    if (window.textAfterSplash === undefined || splashSeen > performance.now() - 100) requestAnimationFrame(look)
-  }
-  requestAnimationFrame(look)
 }

@@ -24,7 +24,7 @@ import { listenToBackPresses } from '../platform/back-press'
 import { asFailure, ignoreFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
 import { prepareLastingRequests } from '../platform/lasting-request'
-import { isKeptOnDevice, keepAppOnDevice } from '../platform/newer-version'
+import { cameSlowly, keepAppOnDevice } from '../platform/newer-version'
 import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { keepPhoneUpright } from '../platform/screen'
 import { takeStartAddress } from '../platform/start-address'
@@ -53,8 +53,8 @@ export async function startUp(): Promise<void> {
   const device = await readPackageInfo()
   AppEnvironment.validateBuild(buildEnvironment, device.packageName, device.platform)
   const runtimeApi = askWhichServer(device)
-  if (!isKeptOnDevice()) VarnelWebDeferredFonts.holdUntil(timeForLetters(runtimeApi))
   plan()
+  if (cameSlowly()) VarnelWebDeferredFonts.holdUntil(firstWords())
   if (promisesHome()) bringHome()
 
   const i18n = find(i18nService)
@@ -138,23 +138,15 @@ async function loadFirstTexts(i18n: VarnelI18nService, tag: string): Promise<voi
   }
 }
 
-/** An answer that takes so long, in milliseconds, tells of a slow line. */
-const slowAnswer = 200
-
 /** Words that have not come by then, in milliseconds, may never do. */
 const longestHold = 10_000
 
-/** On a slow line the first screen comes before the letters that it is to be set in. */
-async function timeForLetters(runtimeApi: ClientRuntimeApi): Promise<void> {
-  const askedAt = performance.now()
-  await runtimeApi.verify().catch(ignoreFailure)
-  if (performance.now() - askedAt < slowAnswer) return
+/** Ends when the first screen leaves the line to the letters that it is to be set in. */
+function firstWords(): Promise<unknown> {
   const isElsewhere = () =>
     applicationTab.value !== 'home' || !['/', '/splash'].includes(navigator.topPage.value?.name ?? '/')
-  await within(
-    longestHold,
-    until(() => hasFirstWords.value || isElsewhere()),
-  )
+  const areThere = until(() => hasFirstWords.value || isElsewhere())
+  return within(longestHold, areThere)
 }
 
 interface Connection {

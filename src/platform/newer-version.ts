@@ -12,8 +12,14 @@ const patience = 8000
 const isOffered = import.meta.env.PROD && 'serviceWorker' in navigator
 const tell = (worker: ServiceWorker, task: AppKeeperTask) => worker.postMessage(task)
 
-/** Whether this start came from the device, with what was seen before. */
-export const isKeptOnDevice = (): boolean => isOffered && navigator.serviceWorker.controller !== null
+/** So long, in milliseconds, the first page takes on a slow line. From the device it takes next to no time. */
+const slowAnswer = 200
+
+/** Whether the app was fetched over a slow line just now. */
+export function cameSlowly(): boolean {
+  const [page] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  return page !== undefined && page.responseEnd - page.requestStart > slowAnswer
+}
 
 /** Has the app kept on the device, for starts without a network. To be called once the first screen stands. */
 export async function keepAppOnDevice(): Promise<void> {
