@@ -4,7 +4,7 @@ import { testEpub } from '../server/own-books/test-epub'
 import { startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
-const openShelf = (page: Page) => page.getByRole('button', { name: '书架' }).click()
+const openShelf = (page: Page) => page.getByRole('button', { name: '书架', exact: true }).click()
 
 test('a file becomes a book while its reader looks elsewhere, and opens without a network', async ({ page, world }) => {
   await startSignedIn(page)
