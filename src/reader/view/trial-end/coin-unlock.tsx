@@ -89,7 +89,8 @@ interface OfferProps extends Props {
 
 function Offer({ coins, price, label, isWholeWork = false }: OfferProps) {
   const { cancel } = useText(VarnelCoinRechargePageText)
-  const canPay = (coins.quote.value?.wallet.balance ?? 0) >= price && !coins.isLoading.value
+  const isWithinReach = (coins.quote.value?.wallet.balance ?? 0) >= price
+  const canPay = isWithinReach && !coins.isLoading.value
   const buy = async () => {
     if (await VarnelSheet.confirm({ title: label, confirmLabel: label, cancelLabel: cancel })) {
       await coins.unlock(price, isWholeWork)
@@ -98,7 +99,8 @@ function Offer({ coins, price, label, isWholeWork = false }: OfferProps) {
   return (
     <VarnelButton
       label={label}
-      variant={isWholeWork ? 'bordered' : 'filled'}
+      // What the coins don't suffice for has a price still, and one that can be read.
+      variant={isWholeWork || !isWithinReach ? 'bordered' : 'filled'}
       size="large"
       loading={coins.isUnlocking.value}
       onPressed={canPay ? buy : undefined}
