@@ -40,6 +40,8 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await expect(pageNumber(page)).toHaveText(/^3 \//)
 
   await swipeOn(page)
+  await page.keyboard.press('ArrowUp')
+  await expect.poll(() => title(page)).toBe(hidden)
   const read = await card(page).getAttribute('data-key')
   await expect(async () => {
     await page.keyboard.press('ArrowRight')
@@ -49,6 +51,8 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await enterPassword(page, 'reader', 'paper-and-ink')
   await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
   await expect(page.locator('[data-page-layer="/reader"] [data-chapter]').first()).toBeVisible()
+  // Not at the beginning: that was on the card.
+  await expect(byKey(page, 'reader-progress-corner').first()).toHaveText(/[1-9]/)
   await page.goBack()
   // By now in the language of their account.
   await expect(card(page)).toHaveAttribute('data-key', read!)

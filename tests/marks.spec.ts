@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { startOnNextDevice, startSignedIn } from './reader'
+import { showBars, startOnNextDevice, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 // Letters between English gardeners, translated for this reader.
@@ -36,6 +36,12 @@ test('what is highlighted stays on its words, on another device and in the origi
   await byKey(page, 'reader-selection-highlight').dblclick()
   await expect(page.getByText('已划线')).toBeVisible()
   await expect(highlights(page)).toHaveCount(3)
+  await page.keyboard.press('ArrowRight')
+  await expect(highlights(page)).toHaveCount(0)
+  const marked = await paragraphs(page).first().innerText()
+  await showBars(page)
+  await byKey(page, 'reader-page-bookmark').click()
+  await expect(page.getByText('已加书签')).toBeVisible()
   await page.close()
 
   const device = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
@@ -50,6 +56,13 @@ test('what is highlighted stays on its words, on another device and in the origi
   await byKey(other, 'reader-edition-source').getByRole('button').click()
   await expect(paragraphs(other).nth(1)).toContainText('slugs')
   await expect(paragraphs(other).locator('[style*="--tint"]')).toHaveCount(3)
+
+  // From the list of all marks the book opens where each was made.
+  await other.goto('/profile/notes-highlights')
+  await other.getByRole('tab', { name: '书签' }).click()
+  await byKey(other, 'notes-bookmark').first().click()
+  await expect(paragraphs(other).first()).toHaveText(marked)
+  await expect(byKey(other, 'reader-page-bookmark')).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('an explanation is there when the reader comes back to a slow server', async ({ page, world }) => {

@@ -26,6 +26,16 @@ test('a file becomes a book while its reader looks elsewhere, and opens without 
   await openShelf(page)
   await book.click()
   await expect(page.getByText('The lamp burns')).toBeVisible()
+
+  // Its own page leads back to where the reader is.
+  const words = page.locator('[data-page-layer="/shelf/personal-library/reader"] [data-turns] > div > div:not([inert])')
+  await page.keyboard.press('ArrowRight')
+  await expect(words).not.toContainText('The lamp burns')
+  const left = await words.innerText()
+  const bookId = (await book.getAttribute('data-key'))!.split(':')[1]
+  await page.goto(`/shelf/personal-library/book?bookId=${bookId}`)
+  await byKey(page, 'personal-library-read').click()
+  await expect.poll(() => words.innerText()).toBe(left)
 })
 
 test('the code for a friend is on the clipboard once the server has said that it works', async ({ page, context }) => {

@@ -17,7 +17,19 @@ test.beforeEach(async ({ page }) => {
   await openSettings(page)
 })
 
-test('theme and language change at once, and are still there after a reload', async ({ page }) => {
+/** Looks at switches of a page of the settings, one of which may be turned before. */
+async function switches(page: Page, name: string, keys: readonly string[], turned?: string) {
+  await page.getByRole('button', { name, exact: true }).click()
+  await expect(byKey(page, keys[0]!)).toBeVisible()
+  if (turned) await byKey(page, turned).click()
+  // Taps are taken again once the server has the last one.
+  await expect(byKey(page, keys[0]!)).toBeEnabled()
+  const states = await Promise.all(keys.map((key) => byKey(page, key).getAttribute('aria-checked')))
+  await page.goBack()
+  return states
+}
+
+test('what is set changes at once, and is still there after a reload', async ({ page }) => {
   const root = page.locator(':root')
   await page.getByRole('tab', { name: '深色' }).click()
   await expect(root).toHaveAttribute('data-theme', 'dark')
@@ -28,10 +40,18 @@ test('theme and language change at once, and are still there after a reload', as
   await page.goBack()
   await expect(byKey(page, 'settings-language')).toContainText('简体中文 / English')
 
+  const news = ['notifications-interactions', 'notifications-updates']
+  const strangers = ['privacy-direct-message-accept']
+  const chosen = [
+    await switches(page, 'Notifications', news, news[0]),
+    await switches(page, 'Privacy', strangers, strangers[0]),
+  ]
+
   await page.reload()
   await expect(root).toHaveAttribute('data-theme', 'dark')
   await openSettings(page)
   await expect(page.getByRole('tab', { name: 'Dark' })).toHaveAttribute('aria-selected', 'true')
+  expect([await switches(page, 'Notifications', news), await switches(page, 'Privacy', strangers)]).toEqual(chosen)
 })
 
 test('a reader reports somebody, blocks them, and thinks better of it', async ({ page }) => {
