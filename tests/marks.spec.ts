@@ -28,6 +28,8 @@ test('what is highlighted stays on its words, on another device and in the origi
   page,
   world,
 }) => {
+  // Two devices start one after the other.
+  test.slow()
   await startSignedIn(page)
   await open(page)
   await select(page, 0, 2)

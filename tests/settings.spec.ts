@@ -21,7 +21,11 @@ test.beforeEach(async ({ page }) => {
 async function switches(page: Page, name: string, keys: readonly string[], turned?: string) {
   await page.getByRole('button', { name, exact: true }).click()
   await expect(byKey(page, keys[0]!)).toBeVisible()
-  if (turned) await byKey(page, turned).click()
+  if (turned) {
+    const before = await byKey(page, turned).getAttribute('aria-checked')
+    await byKey(page, turned).click()
+    await expect(byKey(page, turned)).not.toHaveAttribute('aria-checked', before!)
+  }
   // Taps are taken again once the server has the last one.
   await expect(byKey(page, keys[0]!)).toBeEnabled()
   const states = await Promise.all(keys.map((key) => byKey(page, key).getAttribute('aria-checked')))
