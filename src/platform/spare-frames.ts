@@ -1,9 +1,16 @@
 const waiting = new Set<() => void>()
 let isPlanned = false
+let claimedUntil = 0
+
+/** Leaves the frames of so many milliseconds to something that moves. */
+export function claimFrames(milliseconds: number) {
+  claimedUntil = Math.max(claimedUntil, performance.now() + milliseconds)
+}
 
 /**
  * Does something that nobody waits for, such as drawing a page that may come into view later. Only one such piece is done in
- * a frame, and none in the frame in which it is asked for, which has its own work: the finger must never feel them.
+ * a frame, and none in the frame in which it is asked for, which has its own work, or while something moves: the finger must
+ * never feel them.
  * Returns a function that calls it off.
  */
 export function inSpareFrame(piece: () => void): () => void {
@@ -15,14 +22,19 @@ export function inSpareFrame(piece: () => void): () => void {
 function plan() {
   if (isPlanned) return
   isPlanned = true
-  requestAnimationFrame(() => requestAnimationFrame(doNext))
+  void nextFrame().then(nextFrame).then(doNext)
 }
 
 function doNext() {
   isPlanned = false
   const [piece] = waiting
   if (!piece) return
+  if (performance.now() < claimedUntil) return plan()
   waiting.delete(piece)
   if (waiting.size > 0) plan()
   piece()
 }
+
+/** A hidden page draws no frames, but what it shows is still wanted when it comes back. */
+export const nextFrame = () =>
+  new Promise<unknown>((resolve) => (document.hidden ? setTimeout(resolve) : requestAnimationFrame(resolve)))

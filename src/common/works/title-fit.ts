@@ -22,6 +22,9 @@ const large = 36
 const small = 24
 const smallest = 20
 
+/** Those that nearly all titles are shown in. */
+export const titleSizes = [large, small, smallest]
+
 const closingMark = /^[\s？?！!。.，,、；;：:…—～؟؛،”’"'」』》〉】〕）)\]}»›]/
 
 /** A single character left over on a line of its own, whatever marks follow it. */
@@ -32,10 +35,10 @@ function isOrphan({ count, last, lastIsMeant }: TitleLines): boolean {
 /** The size at which the title fits into so many lines, a little smaller where that saves an orphan; null for none. */
 function sizeFor(full: number, maxLines: number, width: number, layOut: (size: number) => TitleLines): number | null {
   const floor = Math.max(0.75 * full, smallest)
-  const { widestWord } = layOut(full)
-  const size = widestWord > width ? (0.99 * full * width) / widestWord : full
+  const atFull = layOut(full)
+  const size = atFull.widestWord > width ? (0.99 * full * width) / atFull.widestWord : full
   if (size < floor) return null
-  const lines = layOut(size)
+  const lines = size === full ? atFull : layOut(size)
   const fallback = lines.count > maxLines ? null : size
   if (!isOrphan(lines) || lines.count - 1 > maxLines) return fallback
   let smaller = size * Math.min(1, width / lines.tailWidth) * 0.99

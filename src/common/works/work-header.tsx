@@ -1,5 +1,7 @@
 import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { onChange } from '../../core/on-change'
 import { textScale } from '../../platform/screen'
+import { inSpareFrame } from '../../platform/spare-frames'
 import { VarnelFormat } from '../../text/format'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelBookCover } from '../../ui/covers/varnel-book-cover'
@@ -10,7 +12,8 @@ import { VarnelLanguageChip } from '../../ui/language/varnel-language-chip'
 import { useWidth } from '../../ui/layout/use-width'
 import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
 import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
-import { fitTitle, type TitleFit, type TitleLines } from './title-fit'
+import { VarnelTypographyState } from '../../ui/type/typography-state'
+import { fitTitle, type TitleFit, type TitleLines, titleSizes } from './title-fit'
 import styles from './work-header.module.css'
 
 /** A work as its header shows it, in the words of the interface. */
@@ -44,23 +47,48 @@ const besideTitle = (fullCoverHeight * 5) / 7 + 24
 /** Titles are measured once for each width: cards come and go while a reader swipes. */
 const knownFits = new Map<string, TitleFit>()
 
+/** Changes whenever a title may have become wider or narrower: once it has all its letters, others change nothing. */
+function stageOf(title: string): string {
+  const hasLetters = document.fonts.check(`16px ${VarnelTypographyState.serifFamily.peek()}`, title)
+  // Faces that are made known later may have more of them.
+  return `${document.fonts.size} ${hasLetters || VarnelWebDeferredFonts.arrivals.peek()}`
+}
+
 /** Not higher for anything that comes late: tags that don't fit beside each other are left out. */
 export function VarnelWorkHeader({ data, expansion = 1 }: VarnelWorkHeaderProps) {
   const header = useRef<HTMLElement>(null)
   const title = useRef<HTMLHeadingElement>(null)
   const width = useWidth(header)
   const [fit, setFit] = useState<TitleFit>({ fontSize: 24, maxLines: 3 })
-  const letters = VarnelWebDeferredFonts.arrivals.value
   const isFolded = expansion === 0
   // No more of it could be seen, and measuring takes its time.
   const shownTitle = data.title.trimEnd().slice(0, 200)
   useLayoutEffect(() => {
     if (width === 0 || isFolded) return
-    const key = JSON.stringify([shownTitle, data.titleLocale, width, letters, textScale.value])
-    const known = knownFits.get(key) ?? fitOf(title.current!, Math.max(1, width - besideTitle))
-    knownFits.set(key, known)
-    setFit(known)
-  }, [shownTitle, data.titleLocale, width, letters, textScale.value, isFolded])
+    const fitTo = (stage: string) => {
+      const key = JSON.stringify([shownTitle, data.titleLocale, width, textScale.value, stage])
+      const known = knownFits.get(key) ?? fitOf(title.current!, Math.max(1, width - besideTitle))
+      knownFits.set(key, known)
+      setFit(known)
+    }
+    let stage = stageOf(shownTitle)
+    fitTo(stage)
+    // Only a title that lacked letters is measured again, and not in the moment in which all texts hear of them.
+    let callOff = () => {}
+    const stop = onChange(
+      () => VarnelWebDeferredFonts.arrivals.value,
+      () => {
+        if (stage === stageOf(shownTitle)) return
+        stage = stageOf(shownTitle)
+        callOff()
+        callOff = inSpareFrame(() => fitTo(stage))
+      },
+    )
+    return () => {
+      stop()
+      callOff()
+    }
+  }, [shownTitle, data.titleLocale, width, textScale.value, isFolded])
 
   const isExpanded = expansion >= 0.5
   const height = between(60, fullCoverHeight, expansion)
@@ -133,20 +161,30 @@ function Tags({ data: { sourceLocale, tags } }: { readonly data: VarnelWorkHeade
   )
 }
 
-/** Lays a copy of the title out as wide as it is in an expanded header, so that its lines stay while that unfolds. */
+/** Lays copies of the title out as wide as it is in an expanded header, so that its lines stay while that unfolds. */
 function fitOf(title: HTMLElement, width: number): TitleFit {
-  const copy = title.cloneNode(true) as HTMLElement
-  copy.removeAttribute('id')
-  copy.classList.add(styles.measured!)
-  copy.style.width = `${width}px`
-  title.after(copy)
-  const fit = fitTitle(width, (size) => linesOf(copy, size))
-  copy.remove()
+  const copyIn = (size: number) => {
+    const copy = title.cloneNode(true) as HTMLElement
+    copy.removeAttribute('id')
+    copy.classList.add(styles.measured!)
+    copy.style.width = `${width}px`
+    copy.style.setProperty('--title-size', String(size))
+    return copy
+  }
+  // The usual sizes together: the browser then lays them out at once.
+  const copies = new Map(titleSizes.map((size) => [size, copyIn(size)]))
+  title.after(...copies.values())
+  const fit = fitTitle(width, (size) => {
+    const copy = copies.get(size) ?? copyIn(size)
+    if (!copies.has(size)) title.after(copy)
+    copies.set(size, copy)
+    return linesOf(copy)
+  })
+  for (const copy of copies.values()) copy.remove()
   return fit
 }
 
-function linesOf(title: HTMLElement, size: number): TitleLines {
-  title.style.setProperty('--title-size', String(size))
+function linesOf(title: HTMLElement): TitleLines {
   const letters = title.firstChild
   if (!(letters instanceof Text)) return { count: 0, last: '', lastIsMeant: false, tailWidth: 0, widestWord: 0 }
   const range = document.createRange()

@@ -1,6 +1,7 @@
 import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
 import { onChange } from '../../core/on-change'
+import { inSpareFrame } from '../../platform/spare-frames'
 import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
 import { isReaderScrollPage } from '../engine/body/body-slot'
 import { ReaderPager } from '../engine/body/reader-pager'
@@ -45,6 +46,7 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   private hasNewLetters = false
   readonly layout: ChapterLayout
   private readonly stopListening: () => void
+  private callOff = () => {}
 
   constructor(options?: ChapterLayoutOptions) {
     this.layout = new ChapterLayout(options)
@@ -205,6 +207,7 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
 
   close(): void {
     this.hasNewLetters = false
+    this.callOff()
     this.running.abort()
     this.stopListening()
   }
@@ -281,7 +284,10 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   private readonly meetLetters = () => {
     this.hasNewLetters = this.underWay > 0
     const isProvisional = this.sequence.peek().some(({ item }) => this.layout.isProvisional(item))
-    if (!this.hasNewLetters && isProvisional) void this.layOutAll()
+    if (this.hasNewLetters || !isProvisional) return
+    // Several texts may be open, and all hear of the letters at the same moment.
+    this.callOff()
+    this.callOff = inSpareFrame(() => void this.layOutAll())
   }
 
   private async untilDone(work: () => Promise<void>) {

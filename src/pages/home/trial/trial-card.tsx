@@ -1,3 +1,4 @@
+import { useComputed } from '@preact/signals'
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
@@ -93,6 +94,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   // A card takes long to draw: one that nobody looks at yet gets its text after its header.
   const [hasTime, setHasTime] = useState(false)
   useEffect(() => inSpareFrame(() => setHasTime(true)), [])
+  const isUnseen = useComputed(() => controller.feed.current.value?.key !== item.key)
   const showsText = hasTime || controller.feed.current.value?.key === item.key
   const { inset } = trial.headerRoom.value
   const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
@@ -145,6 +147,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
               selection={pages.selection}
               pageCount={trial.pageCount.value}
               pageAt={pages.pageAt}
+              isUnseen={isUnseen}
               readingOptions={look}
               annotationOptions={ReaderAnnotationOptions.defaults}
               readingDirection={direction}

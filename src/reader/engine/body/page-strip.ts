@@ -1,4 +1,5 @@
 import { reducedMotion } from '../../../platform/motion-preference'
+import { claimFrames } from '../../../platform/spare-frames'
 import { type Settling, settling } from './settling'
 
 const frameTime = 1000 / 60
@@ -38,6 +39,7 @@ export class PageStrip {
     const transforms = Array.from({ length: frames + 1 }, (_, index) => ({
       transform: this.showing(way.placeAt((index * frameTime) / 1000)),
     }))
+    claimFrames(way.seconds * 1000)
     const animation = this.element.animate(transforms, frames * frameTime)
     const run = { animation, way }
     this.run = run

@@ -6,6 +6,7 @@ import { PageStrip } from './page-strip'
 import styles from './pager-view.module.css'
 import { PreparedSlots, type SlotSource } from './prepared-slots'
 import type { ReaderPager } from './reader-pager'
+import { SleepingPages } from './sleeping-pages'
 
 interface PagerViewProps<Page> extends SlotSource<Page> {
   readonly pager: ReaderPager
@@ -31,6 +32,7 @@ export function PagerView<Page>(props: PagerViewProps<Page>) {
 
   // Read for the sake of being drawn again; all else counts in places.
   pager.index.value
+  props.isUnseen?.value
   const prepared = useMemo(() => new PreparedSlots<Page>(pager), [pager])
   const slots = prepared.list(props)
   // What belongs to the page in view changes when it has come to rest.
@@ -71,6 +73,16 @@ export function PagerView<Page>(props: PagerViewProps<Page>) {
     const frame = requestAnimationFrame(prepare)
     return () => cancelAnimationFrame(frame)
   })
+
+  const sleeping = useRef<SleepingPages | null>(null)
+  useLayoutEffect(() => {
+    const pages = new SleepingPages(strip.current!, () => pager.isMoving.peek())
+    sleeping.current = pages
+    return () => pages.close()
+  }, [pager])
+  useLayoutEffect(() => {
+    if (isMoving) sleeping.current!.wake()
+  }, [isMoving])
 
   // The browser doesn't know of this scrolling. What floats beside words of the page follows it all the same.
   useLayoutEffect(() => {

@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals'
 import type { VNode } from 'preact'
 import type { ReaderPager } from './reader-pager'
 
@@ -8,6 +9,8 @@ export interface SlotSource<Page> {
   readonly drawSlot: (page: Page | null, index: number) => VNode
   /** What a page belongs to: when its owner lets that go, the page isn't shown a moment longer. */
   readonly wholeOf: (page: Page) => string
+  /** True while nobody looks at the pager itself: nobody turns its pages then, and only the one in view is kept. */
+  readonly isUnseen?: ReadonlySignal<boolean>
 }
 
 export interface PreparedSlot<Page> extends Pick<SlotSource<Page>, 'drawSlot'> {
@@ -47,6 +50,7 @@ export class PreparedSlots<Page> {
   /** Returns whether there was something to do. */
   prepareNext(source: SlotSource<Page>, pageCount: number): boolean {
     const { place: inView, isMoving, indexAt } = this.pager
+    if (source.isUnseen?.peek() && !isMoving.peek()) return this.keepOnly(inView)
     const wanted = neighbours
       .map((step) => inView + step)
       .filter((place) => indexAt(place) >= 0 && indexAt(place) < pageCount)
@@ -57,6 +61,12 @@ export class PreparedSlots<Page> {
     if (next === undefined) return false
     this.put(next, source)
     return true
+  }
+
+  private keepOnly(place: number): boolean {
+    const others = [...this.slots.keys()].filter((at) => at !== place)
+    for (const at of others) this.slots.delete(at)
+    return others.length > 0
   }
 
   private isUpToDate(place: number, { pageAt, drawSlot }: SlotSource<Page>): boolean {

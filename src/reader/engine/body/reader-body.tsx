@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals'
 import type { ComponentChildren, TargetedMouseEvent } from 'preact'
 import { useCallback, useRef } from 'preact/hooks'
 import type { ReaderFootnote, ReaderInlineAnnotation, ReaderTermMark } from '../../../api/reader/chapter/text-marks'
@@ -34,6 +35,7 @@ export interface ReaderBodyProps extends ReaderBodyLook, ReaderPageActions {
   readonly pageCount: number
   /** None for a page that isn't laid out yet. */
   readonly pageAt: (index: number) => ReaderTextPage | null
+  readonly isUnseen?: ReadonlySignal<boolean>
   /** Stands where the first page will, until that is there. Left out where pages have no title. */
   readonly comingTitle?: string | null
   /** Of the book, where it is known. */
@@ -114,6 +116,7 @@ export function ReaderBody(props: ReaderBodyProps) {
             pageAt={props.pageAt}
             drawSlot={drawSlot}
             wholeOf={chapterOf}
+            isUnseen={props.isUnseen}
             onPageChanged={changePage}
             onPreviousPage={onPreviousPage}
             onNextPage={onNextPage}

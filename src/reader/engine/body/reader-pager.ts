@@ -1,8 +1,12 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
+import { claimFrames } from '../../../platform/spare-frames'
 import type { PageStrip } from './page-strip'
 
 /** Slower fingers, in pages a second, leave the turn to where they let go. */
 const flickSpeed = 0.15
+
+/** How long after its last move a finger is taken to go on, in milliseconds. */
+const fingerRest = 100
 
 /** Where the pages of a pager are shown. */
 export interface ReaderPagerStage {
@@ -113,6 +117,7 @@ export class ReaderPager {
   drag(pages: number): number {
     if (!this.stage || !this.isHeld) return 0
     const { strip } = this.stage
+    claimFrames(fingerRest)
     const wanted = strip.place + pages
     const place = this.within(wanted)
     strip.hold(place)

@@ -1,4 +1,5 @@
 import { BrowserText } from './browser-text'
+import { fontSamples } from './font-room'
 import { measuringHost } from './measuring-host'
 import type { TextLayout } from './text-layout'
 
@@ -7,7 +8,7 @@ export const browserTextLayout: TextLayout = {
   layOut(paragraphs) {
     const texts = paragraphs.map((paragraph) => new BrowserText(paragraph))
     const batch = document.createElement('div')
-    batch.append(...texts.map((text) => text.element))
+    batch.append(...texts.map((text) => text.element), ...fontSamples(paragraphs))
     measuringHost().append(batch)
     return { texts, release: () => batch.remove() }
   },

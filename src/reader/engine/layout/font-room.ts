@@ -3,39 +3,86 @@ import type { LineRoom } from './line-room'
 import { MeasureMemo } from './measure-memo'
 import { measuringHost } from './measuring-host'
 import { paragraphCss } from './text-css'
+import { isInlineBox, type TextParagraph } from './text-paragraph'
 
 export interface FontRoom extends LineRoom {
   /** From the top of the box that the browser reports for letters to their baseline. */
   readonly ascent: number
 }
 
+interface Sample {
+  readonly line: HTMLElement
+  readonly letter: HTMLElement
+  readonly baseline: HTMLElement
+}
+
 const known = new MeasureMemo<FontRoom>(256)
+/** Samples that are laid out with the texts that will ask for their room. */
+const waiting = new Map<string, Sample>()
+
+const keyOf = ({ fontSize, lineHeight, fontFamily, fontWeight, italic, locale }: TextStyle, textScale: number) =>
+  [fontSize, lineHeight, fontFamily, fontWeight, italic, locale, textScale].join()
 
 /** The room that a line of text in a style takes on its own, whichever letters it has. */
 export function fontRoom(style: TextStyle, textScale: number): FontRoom {
-  const { fontSize, lineHeight, fontFamily, fontWeight, italic, locale } = style
-  const key = [fontSize, lineHeight, fontFamily, fontWeight, italic, locale, textScale].join()
+  const key = keyOf(style, textScale)
   const found = known.get(key)
   if (found) return found
-  const room = measure({ fontSize, lineHeight, fontFamily, fontWeight, italic }, locale, textScale)
-  known.set(key, room)
-  return room
+  if (waiting.get(key)?.line.isConnected) return readSamples().get(key)!
+  const { line } = addSample(key, style, textScale)
+  measuringHost().append(line)
+  const rooms = readSamples()
+  line.remove()
+  return rooms.get(key)!
 }
 
-function measure(style: TextStyle, locale: string | undefined, textScale: number): FontRoom {
+/**
+ * Lines of one letter in each style of some paragraphs whose room isn't known yet. Laid out together with these, they cost
+ * the browser next to nothing; one after the other, each would have it begin anew.
+ */
+export function fontSamples(paragraphs: readonly TextParagraph[]): readonly HTMLElement[] {
+  for (const [key, { line }] of waiting) if (!line.isConnected) waiting.delete(key)
+  const samples: HTMLElement[] = []
+  const add = (style: TextStyle, textScale: number) => {
+    const key = keyOf(style, textScale)
+    if (!waiting.has(key) && !known.get(key)) samples.push(addSample(key, style, textScale).line)
+  }
+  for (const { pieces, style, textScale } of paragraphs) {
+    add(style, textScale)
+    for (const piece of pieces) if (!isInlineBox(piece) && piece.style) add({ ...style, ...piece.style }, textScale)
+  }
+  return samples
+}
+
+function addSample(key: string, style: TextStyle, textScale: number): Sample {
+  const { fontSize, lineHeight, fontFamily, fontWeight, italic, locale } = style
   const line = document.createElement('div')
   const letter = document.createElement('span')
   const baseline = document.createElement('span')
   const layout = { pieces: [], direction: 'ltr', align: 'start', width: null, textScale } as const
-  line.setAttribute('style', paragraphCss({ ...layout, style }))
+  const css = paragraphCss({ ...layout, style: { fontSize, lineHeight, fontFamily, fontWeight, italic } })
+  // Out of the flow, so that all stand at the same place: Firefox measures a trace differently further down.
+  line.setAttribute('style', `position:absolute;${css}`)
   if (locale !== undefined) line.lang = locale
   letter.append('x')
   baseline.setAttribute('style', 'display:inline-block')
   line.append(letter, baseline)
-  measuringHost().append(line)
+  const sample = { line, letter, baseline }
+  waiting.set(key, sample)
+  return sample
+}
+
+/** All at once, while nothing changes. */
+function readSamples(): ReadonlyMap<string, FontRoom> {
+  const laidOut = [...waiting].filter(([, { line }]) => line.isConnected)
+  const rooms = new Map(laidOut.map(([key, sample]) => [key, roomOf(sample)]))
+  for (const [key, room] of rooms) known.set(key, room)
+  waiting.clear()
+  return rooms
+}
+
+function roomOf({ line, letter, baseline }: Sample): FontRoom {
   const { top, bottom } = line.getBoundingClientRect()
   const y = baseline.getBoundingClientRect().bottom
-  const room = { above: y - top, below: bottom - y, ascent: y - letter.getBoundingClientRect().top }
-  line.remove()
-  return room
+  return { above: y - top, below: bottom - y, ascent: y - letter.getBoundingClientRect().top }
 }

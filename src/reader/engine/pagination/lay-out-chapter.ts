@@ -8,7 +8,7 @@ import type { ReaderTextPage } from '../values/text-page'
 import { indexReaderChapter } from './chapter-index'
 import type { ReaderChapterText } from './chapter-text'
 import { planReaderHeaderImage } from './header-image-plan'
-import { type ReaderLayoutPace, ReaderMeasuredParagraphs } from './measured-paragraphs'
+import { type ReaderLayoutPace, type ReaderMeasuredParagraph, ReaderMeasuredParagraphs } from './measured-paragraphs'
 import { ReaderPageBuilder } from './page-builder'
 import { isReaderIndependentBlock } from './paragraph-kind'
 import { placeReaderCards } from './place-cards'
@@ -26,13 +26,19 @@ export function* layOutReaderChapter(
   layout: TextLayout,
   pages: ReaderTextPage[],
   pace: ReaderLayoutPace,
+  known?: Pick<ReaderMeasuredParagraphs, 'at' | 'find' | 'release'>,
 ): Generator<'page' | 'paragraph', void> {
   const { paragraphs } = chapter
   const { width, chapterEndMinHeight } = metrics
   const index = indexReaderChapter(chapter, metrics)
-  const { slot, illustrationCaps } = planReaderHeaderImage(chapter, metrics, layout, (paragraph) =>
-    heightAlone(paragraph, chapter, metrics, layout),
-  )
+  const measured = known ?? new ReaderMeasuredParagraphs(paragraphs, index, metrics, layout, pace)
+  const heights = new Map<ReaderChapterParagraph, number>()
+  const heightOf = (paragraph: ReaderChapterParagraph) => {
+    const height = heights.get(paragraph) ?? heightAlone(paragraph, chapter, metrics, layout, measured.find(paragraph))
+    heights.set(paragraph, height)
+    return height
+  }
+  const { slot, illustrationCaps } = planReaderHeaderImage(chapter, metrics, layout, heightOf)
   const heading = headingWithImage(chapter.heading, slot)
   const headingHeight = heading ? measureReaderChapterHeadingHeight(heading, metrics, layout) : 0
   const page = new ReaderPageBuilder(pages, chapter.chapterId, heading, headingHeight, metrics)
@@ -45,7 +51,7 @@ export function* layOutReaderChapter(
     for (const [offset, paragraph] of paragraphs.slice(position + 1).entries()) {
       if (paragraph.format?.blockKind !== 'caption') break
       height += readerParagraphGap(paragraph, paragraphs[position + offset]!)
-      height += heightAlone(paragraph, chapter, metrics, layout)
+      height += heightOf(paragraph)
     }
     return Math.min(height, metrics.pageHeight / 2)
   }
@@ -56,11 +62,10 @@ export function* layOutReaderChapter(
     if (last - position > 4) return 0
     for (let next = position + 1; next <= last && height <= most; next++) {
       height += readerParagraphGap(paragraphs[next]!, paragraphs[next - 1]!)
-      height += heightAlone(paragraphs[next]!, chapter, metrics, layout)
+      height += heightOf(paragraphs[next]!)
     }
     return height <= most ? height : 0
   }
-  const measured = new ReaderMeasuredParagraphs(paragraphs, index, metrics, layout, pace)
   try {
     for (const position of paragraphs.keys()) {
       if (position > 0) yield 'paragraph'
@@ -96,17 +101,19 @@ function headingWithImage(heading: ReaderChapterHeading | null, slot: number): R
   return slot === 0 && isOnlyImage ? null : ReaderChapterHeading.withImageHeight(heading, slot)
 }
 
-/** The height of a paragraph on a page that never ends. */
+/** The height of a paragraph on a page that never ends. One that lies among others that are measured isn't measured again. */
 function heightAlone(
   paragraph: ReaderChapterParagraph,
   chapter: ReaderChapterText,
   metrics: ReaderTextMetrics,
   layout: TextLayout,
+  measured: ReaderMeasuredParagraph | undefined,
 ): number {
   const pages: ReaderTextPage[] = []
   const firstPageHeight = 1_000_000
   const alone = { ...chapter, heading: null, paragraphs: [paragraph] }
   const pace = { isHurried: true, batchTime: Number.POSITIVE_INFINITY }
-  for (const _ of layOutReaderChapter(alone, { ...metrics, firstPageHeight }, layout, pages, pace));
+  const known = measured && { at: () => measured, find: () => measured, release: () => {} }
+  for (const _ of layOutReaderChapter(alone, { ...metrics, firstPageHeight }, layout, pages, pace, known));
   return pages[0] ? firstPageHeight - pages[0].remainingHeight : 0
 }

@@ -61,6 +61,11 @@ export class ReaderMeasuredParagraphs {
     return this.measured[position - this.first]!
   }
 
+  /** One that happens to be measured at the moment. */
+  find(paragraph: ReaderChapterParagraph): ReaderMeasuredParagraph | undefined {
+    return this.measured.find((known) => known.paragraph === paragraph)
+  }
+
   release() {
     this.batch?.release()
     this.batch = undefined

@@ -1,3 +1,5 @@
+import { nextFrame } from '../../../platform/spare-frames'
+
 /** A layout that is done piece by piece. One that is given up has to be closed. */
 export interface ReaderIncrementalLayout {
   readonly isComplete: boolean
@@ -29,7 +31,3 @@ export async function paginateInFrames(
   }
   return !signal?.aborted
 }
-
-/** A hidden page draws no frames, but its text is still wanted when it comes back. */
-const nextFrame = () =>
-  new Promise<unknown>((resolve) => (document.hidden ? setTimeout(resolve) : requestAnimationFrame(resolve)))
