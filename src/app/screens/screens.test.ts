@@ -112,6 +112,8 @@ describe('numbers and names stand where they belong', () => {
   it('what was read this week', async () => {
     const week = ReaderWeeklyReadingStats({ streak_days: 6, works: [{ work_id: 'a' }, { work_id: 'b' }] })
     await says('2 books 6 days in a row', () => h(ReadingCard, { week, latestTitle: null }))
+    // Until there is an answer, nobody knows that it was none.
+    await says('This week – books', () => h(ReadingCard, { week: null, latestTitle: null }))
   })
 
   it('marks, by the book', async () => {

@@ -17,9 +17,9 @@ interface ReadingCardProps {
 /** This week's reading at a glance. */
 export function ReadingCard({ week, latestTitle }: ReadingCardProps) {
   const text = useText(VarnelProfilePageText)
-  const count = week?.workCount ?? 0
+  const count = week ? VarnelFormat.count(week.workCount) : text.unavailable
   const caption = text.readingCaption(week?.streakDays ?? 0, latestTitle)
-  const unit = text.cardUnit(count)
+  const unit = text.cardUnit(week?.workCount ?? 0)
   return (
     <VarnelPressable
       class={styles.card}
@@ -33,7 +33,7 @@ export function ReadingCard({ week, latestTitle }: ReadingCardProps) {
           <span class={styles.title}>{text.cardTitle}</span>
         </span>
         <span class={styles.count}>
-          <strong>{VarnelFormat.count(count)}</strong> {unit}
+          <strong>{count}</strong> {unit}
         </span>
         <span class={styles.caption}>{caption}</span>
       </span>
