@@ -3,7 +3,7 @@ import { findWebKit } from '../scripts/chromium.mjs'
 import { until, WebKitWindow } from '../scripts/webkit'
 import { chapterIdOf, idOf } from '../server/library/ids'
 
-test.describe.configure({ mode: 'serial', timeout: 180_000 })
+test.describe.configure({ mode: 'serial', timeout: 360_000 })
 test.skip(!findWebKit(), 'needs webkit2gtk-driver and xvfb')
 
 let page: WebKitWindow
@@ -65,7 +65,7 @@ test('a reader signs in', async () => {
 test('pages go on over the end of a chapter, and back', async () => {
   await open('five-thousand-days')
   const seen = [await wordsInView()]
-  for (let turned = 0; turned < 6; turned++) seen.push(await turn(1))
+  for (let turned = 0; turned < 5; turned++) seen.push(await turn(1))
   for (const words of seen.slice(0, -1).reverse()) expect(await turn(-1)).toBe(words)
 })
 

@@ -88,7 +88,10 @@ it('keeps the work in view in another language, and tells of it in that one', as
   const { feed, inView } = await open({ first: ['abcd', null] })
   feed.show(2)
   pages = { first: ['efgh', null] }
-  await feed.changeLanguage()
+  const changed = feed.changeLanguage()
+  // Something else may be told of it meanwhile.
+  feed.list.update('work:c', (item) => ({ ...item }))
+  await changed
   const item = feed.current.value
   expect([inView(), item?.kind === 'work' && item.feedWork.work.title]).toEqual(['c', 'The work c'])
 })

@@ -33,15 +33,13 @@ export class HomeFeed {
   readonly pager = new ReaderPager()
   private readonly nearestIndex = signal(0)
   private inView: FeedItem | null = null
+  private languageChanges = 0
   /** What the device has kept is shown first. The newer answer may lack what the reader has begun to read by then. */
   private arrival: () => Arrival = () => 'hold'
   /** By the cursor that brings the next ones. */
   private readonly worksBefore = new Map<string, number>()
 
-  constructor(
-    owner: PageController,
-    private readonly loads: Latest,
-  ) {
+  constructor(owner: PageController, loads: Latest) {
     this.list = new PagedList<FeedItem, Beginning>(
       loads,
       (cursor) => this.question(cursor),
@@ -80,13 +78,16 @@ export class HomeFeed {
 
   /** In another language other works are of interest. The one in view stays, and is told of in that language as well. */
   changeLanguage = async (): Promise<void> => {
-    const item = this.inView
+    const change = ++this.languageChanges
+    const key = this.inView?.key
     await this.reload(() => true)
-    const isWanted = this.loads.guard()
-    if (item?.kind !== 'work' || item !== this.inView) return
+    const item = this.inView
+    if (item?.kind !== 'work' || item.key !== key || change !== this.languageChanges) return
     try {
       const work = await this.works.work(item.feedWork.work.workId, null)
-      if (isWanted()) this.list.update(item.key, () => retold(item, work))
+      // Whatever else became of the card meanwhile, such as its place on the shelf, stays.
+      const retell = (now: FeedItem) => (now.kind === 'work' ? retold(now, work) : now)
+      if (change === this.languageChanges) this.list.update(item.key, retell)
     } catch (thrown) {
       ignoreFailure(thrown)
     }
