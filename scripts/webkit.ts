@@ -154,9 +154,9 @@ async function call(method: string, address: string, body?: object): Promise<unk
   return value
 }
 
-/** A busy machine takes its time. */
+/** A busy machine takes its time: at ten times its load, a book's first words have taken a minute. */
 export async function until<T>(what: string, look: () => Promise<T>): Promise<Exclude<T, false | null | undefined>> {
-  for (const end = Date.now() + 40_000; Date.now() < end; await wait(60)) {
+  for (const end = Date.now() + 120_000; Date.now() < end; await wait(60)) {
     const found = await look()
     if (found) return found as Exclude<T, false | null | undefined>
   }
