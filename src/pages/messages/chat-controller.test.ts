@@ -18,6 +18,8 @@ vi.spyOn(console, 'warn').mockImplementation(() => {})
 vi.mock('../../platform/app-lifecycle', () => ({ askBeforeUnload: () => () => {} }))
 vi.mock('../../core/poller', () => ({ startPoller: () => () => {} }))
 const toast = vi.spyOn(VarnelToast, 'show')
+const page = { hidden: false }
+vi.stubGlobal('document', page)
 
 const route = '/direct-message'
 const base = '/api/v1/reader/direct-messages'
@@ -48,7 +50,12 @@ it('counts as read only what the reader has seen', async () => {
   const { unread, refreshSummary } = find(directMessageSession)
   await refreshSummary()
   const before = unread.value
+  page.hidden = true
   chat.isAtEnd.value = true
+  await chat.askForNews()
+  expect(chat.state.value!.lastReadSeq).toBeLessThan(newest)
+  page.hidden = false
+  await chat.askForNews()
   await vi.waitFor(() => expect(chat.state.value!.lastReadSeq).toBe(newest))
   await vi.waitFor(() => expect(unread.value).toBeLessThan(before))
 })

@@ -117,7 +117,7 @@ export class DirectMessageChatController extends PageController {
 
   /** Only what the reader has before their eyes, with nothing over it. */
   private readonly markRead = (): void => {
-    const isInSight = this.isAtEnd.peek() && navigator.top.peek()?.controller === this
+    const isInSight = !document.hidden && this.isAtEnd.peek() && navigator.top.peek()?.controller === this
     if (isInSight) void this.history.markRead()
   }
 }
