@@ -60,14 +60,21 @@ test('older messages come in above what the reader sees', async ({ page }) => {
   const heightBefore = await list(page).evaluate((element) => element.scrollHeight)
   await list(page).evaluate((element) => element.scrollTo(0, 200))
   const seen = () =>
-    list(page).evaluate((element) => {
+    list(page).evaluate(async (element) => {
+      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
       const { top } = element.getBoundingClientRect()
       const line = [...element.querySelectorAll('[data-index]')].find(
         (it) => it.getBoundingClientRect().bottom > top + 50,
       )!
       return [line.textContent, Math.round(line.getBoundingClientRect().top)]
     })
-  const before = await seen()
+  // Lines that come into sight for the first time have yet to find their height.
+  let before = await seen()
+  await expect(async () => {
+    const earlier = before
+    before = await seen()
+    expect(before).toEqual(earlier)
+  }).toPass()
   await expect.poll(() => list(page).evaluate((element) => element.scrollHeight)).toBeGreaterThan(heightBefore)
   expect(await seen()).toEqual(before)
 })
