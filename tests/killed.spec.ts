@@ -7,12 +7,12 @@ import { chapterIdOf, idOf } from '../server/library/ids'
 import { startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
-const reader = (page: Page) => page.locator('[data-page-layer="/reader"]')
-const pageInView = (page: Page) => reader(page).locator('[data-turns] > div > div:not([inert])')
-
-const bubble = (page: Page) => reader(page).locator('[data-key^="reader-comment-bubble"]').first()
+const paragraphs = '[data-page-layer="/reader"] [data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]'
+const wordsInView = async (page: Page) => (await page.locator(paragraphs).allInnerTexts()).join('\n')
+const bubble = (page: Page) => page.locator('[data-page-layer="/reader"] [data-key^="reader-comment-bubble"]').first()
 const comment = (page: Page) => byKey(page, 'comment-input').locator('textarea')
-const address = `/reader?workId=${idOf('work', 'lamp-river')}&chapterId=${chapterIdOf('lamp-river', 1)}`
+const book = `/reader?workId=${idOf('work', 'lamp-river')}`
+const beginning = `${book}&chapterId=${chapterIdOf('lamp-river', 1)}`
 
 test('after the browser was killed a book stands where it was, with half a comment', async ({ baseURL, world }) => {
   // It starts two browsers of its own.
@@ -26,13 +26,19 @@ test('after the browser was killed a book stands where it was, with half a comme
   try {
     const { device, page } = await start()
     await startSignedIn(page)
-    await page.goto(address)
-    const first = await pageInView(page).innerText()
-    await page.keyboard.press('ArrowRight')
-    await expect(pageInView(page)).not.toHaveText(first)
-    const words = await pageInView(page).innerText()
+    await page.goto(beginning)
     await bubble(page).click()
     await comment(page).fill('A lamp')
+    // Only the device knows the place.
+    await world.next('/api/v1/reader/progress', { times: 'always', drop: 'request' })
+    await page.goto(beginning)
+    await expect(page.locator(paragraphs)).not.toHaveCount(0)
+    const first = await wordsInView(page)
+    await page.keyboard.press('ArrowRight')
+    await expect.poll(() => wordsInView(page)).not.toBe(first)
+    await page.waitForTimeout(1000)
+    const words = await wordsInView(page)
+    expect(words).not.toBe(first)
     // What stands there is yet to be written, and a browser may lose it with its life.
     const underWay = () => Object.keys(localStorage).filter((key) => key.includes('/'))
     await expect.poll(() => page.evaluate(underWay)).toEqual([])
@@ -42,8 +48,9 @@ test('after the browser was killed a book stands where it was, with half a comme
     await closed
 
     const next = await start()
-    await next.page.goto(address)
-    await expect(pageInView(next.page)).toHaveText(words)
+    await next.page.goto(book)
+    await expect.poll(() => wordsInView(next.page)).toBe(words)
+    await next.page.goto(beginning)
     await bubble(next.page).click()
     await expect(comment(next.page)).toHaveValue('A lamp')
     await next.device.close()
