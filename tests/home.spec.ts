@@ -8,6 +8,14 @@ const card = (page: Page) =>
 const title = (page: Page) => card(page).getByRole('heading').first().innerText()
 const pageNumber = (page: Page) => card(page).getByText(/^\d+ \/ \d+$/)
 
+/** Letters that come late may give the words in view another number, which is then counted on from. */
+async function turnPage(page: Page) {
+  const number = async () => Number.parseInt(await pageNumber(page).innerText(), 10)
+  const before = await number()
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(number).toBe(before + 1)
+}
+
 async function swipeOn(page: Page) {
   const before = await title(page)
   await page.keyboard.press('ArrowDown')
@@ -21,13 +29,13 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   // Before there are words, keys turn nothing.
   await expect(card(page).locator('[data-key^="reader-paragraph"]').first()).toBeVisible()
   await expect(pageNumber(page)).toHaveText(/^1 \/ ([3-9]|\d\d)/)
-  await page.keyboard.press('ArrowRight')
+  await turnPage(page)
   // Keys turn the pages on also after a button has been pressed.
   await byKey(page, 'home-menu-bookshelf').click()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
-  await page.keyboard.press('ArrowRight')
-  await expect(pageNumber(page)).toHaveText(/^3 \//)
+  await turnPage(page)
+  const left = await pageNumber(page).innerText()
 
   const hidden = await title(page)
   await byKey(page, 'home-trial-header')
@@ -37,7 +45,7 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await expect.poll(() => title(page)).not.toBe(hidden)
   await byKey(page, 'home-dismiss-undo').click()
   await expect.poll(() => title(page)).toBe(hidden)
-  await expect(pageNumber(page)).toHaveText(/^3 \//)
+  await expect(pageNumber(page)).toHaveText(left)
 
   await swipeOn(page)
   await page.keyboard.press('ArrowUp')

@@ -59,6 +59,8 @@ test('another device shows on its shelf how far a book is read, and goes on from
   await page.goto(`/book-detail?workId=${idOf('work', book)}`)
   await expect(byKey(page, 'book-detail-shelf')).toHaveAttribute('aria-pressed', 'false')
   await byKey(page, 'book-detail-shelf').click()
+  const kept = async () => (await world.log('/api/v1/reader/bookshelf')).some(({ method }) => method !== 'GET')
+  await expect.poll(kept).toBe(true)
   await open(page, `&chapterId=${chapter(2)}`)
   await turn(page)
   const left = await wordsInView(page)
