@@ -38,10 +38,13 @@ export async function openPlatformKvStore(name: string): Promise<ScopedPlatformK
   return store
 }
 
-/** The same for what can be had again: when the device doesn't give the store back, it starts empty. */
-export async function openPlatformCache(name: string): Promise<ScopedPlatformKvStore> {
+/** The same for what can be had again: when the device doesn't give the store back, it starts empty, and says so. */
+export async function openPlatformCache(name: string, onEmptied?: () => void): Promise<ScopedPlatformKvStore> {
   const store = new MirroredStore(name, new TextsUnderWay(name, true))
-  await store.load().catch((error) => warn('A cache starts empty', error))
+  await store.load().catch((error) => {
+    warn('A cache starts empty', error)
+    onEmptied?.()
+  })
   return store
 }
 

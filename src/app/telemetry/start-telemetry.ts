@@ -27,7 +27,13 @@ const screenViews: NavigationObserver = {
 
 /** From here on `Behavior` is heard. */
 export async function startTelemetry(storageNamespace: string): Promise<void> {
-  const store = new BehaviorEventStore(await openPlatformCache(`varnel_behavior.${storageNamespace}`))
+  let isUnread = false
+  const kept = await openPlatformCache(`varnel_behavior.${storageNamespace}`, () => {
+    isUnread = true
+  })
+  // Perhaps the reader has said there that they don't want it.
+  if (isUnread) return
+  const store = new BehaviorEventStore(kept)
   const tracker = new BehaviorTracker(new AppTelemetryApi(find(httpUtil)), store)
   provide(behaviorTracker, tracker)
   tracker.start()
