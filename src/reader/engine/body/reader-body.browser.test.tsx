@@ -62,7 +62,11 @@ const press = (key: string) =>
   document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
 
 it('tells for what room chapters are to be laid out, and holds their place meanwhile', async () => {
-  show([], { reservesChapterEndBar: true, readingOptions: { ...ReaderReadingOptions.defaults, margin: 'large' } })
+  show([], {
+    reservesChapterEndBar: true,
+    comingTitle: null,
+    readingOptions: { ...ReaderReadingOptions.defaults, margin: 'large' },
+  })
   await vi.waitFor(() => expect(onMetrics).toHaveBeenCalled())
   const [metrics] = onMetrics.mock.lastCall!
   expect(metrics).toMatchObject({
