@@ -1,9 +1,11 @@
+import { signal } from '@preact/signals'
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { ReaderFeedCollection } from '../../../api/collections/collection'
 import { discussionTextOf } from '../../../api/collections/discussion'
 import { collectionSubscriptionSession } from '../../../common/booklists/collection-subscription-session'
 import { VarnelCommentPost } from '../../../common/comments/varnel-comment-post'
 import { find } from '../../../core/registry'
+import { inSpareFrame } from '../../../platform/spare-frames'
 import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
 import { VarnelHomeBooklistText } from '../../../text/groups/home/home-booklist-text'
 import { useText } from '../../../text/use-text'
@@ -33,83 +35,40 @@ interface BooklistCardProps {
 
 type Tab = 'recommend' | 'catalog' | 'discussion'
 
+/** All cards are alike: what the first one measures spares the others a second layout. */
+const cardHeight = signal(0)
+
 /** A booklist in the feed: its covers, why it exists, what is in it, and what readers say of it. */
 export function BooklistCard({ item, controller, actions }: BooklistCardProps) {
   const { booklist } = item
-  const { collectionId } = booklist
   const text = useText(VarnelHomeBooklistText)
   const subscriptions = find(collectionSubscriptionSession)
   const card = useRef<HTMLElement>(null)
-  const [height, setHeight] = useState(0)
   const isInView = controller.feed.current.value?.key === item.key
-  const discussion = actions.discussions.of(collectionId)
-  const [chosen, choose] = useState<Tab>('recommend')
-
-  useEffect(() => {
-    if (isInView) void actions.discussions.ensure(collectionId)
-  }, [isInView, collectionId, actions])
+  // A card takes long to draw: one that nobody looks at yet gets what stands below its covers later.
+  const [hasTime, setHasTime] = useState(false)
+  useEffect(() => inSpareFrame(() => setHasTime(true)), [])
   useLayoutEffect(() => {
-    const observer = new ResizeObserver(() => setHeight(card.current!.clientHeight))
+    const observer = new ResizeObserver(() => {
+      cardHeight.value = card.current!.clientHeight
+    })
     observer.observe(card.current!)
     return () => observer.disconnect()
   }, [])
-
-  const tabs: readonly Tab[] = discussion ? ['recommend', 'catalog', 'discussion'] : ['recommend', 'catalog']
-  const tab = tabs.includes(chosen) ? chosen : 'recommend'
-  const posts = discussion?.posts.length ?? 0
-  const labels = {
-    recommend: { label: text.tabRecommend },
-    catalog: { label: text.tabCatalog, trailing: String(booklist.bookCount) },
-    discussion: { label: text.tabDiscussion, trailing: posts > 0 ? String(posts) : undefined },
-  }
-  const isSubscribed = subscriptions.isSubscribed(booklist)
-  const [firstBook] = booklist.books
   const next = controller.feed.nextWork(item.key)
   return (
     <div class={styles.page}>
-      <article ref={card} class={styles.card} data-key={`home-booklist:${collectionId}`}>
+      <article ref={card} class={styles.card} data-key={`home-booklist:${booklist.collectionId}`}>
         <BooklistCarousel
           booklist={booklist}
           subscriberCount={subscriptions.displayCount(booklist)}
-          height={Math.min(276, Math.max(180, 0.41 * height))}
+          height={Math.min(276, Math.max(180, 0.41 * cardHeight.value))}
           isInView={isInView}
           onOpen={() => actions.openBooklist(booklist)}
           onOpenWork={actions.openWork}
           onMore={() => actions.openMore(item)}
         />
-        <div class={styles.tabs}>
-          <VarnelTabs
-            look="section"
-            items={tabs.map((each) => labels[each])}
-            index={tabs.indexOf(tab)}
-            onChanged={(index) => choose(tabs[index]!)}
-          />
-        </div>
-        <div class={styles.pane}>
-          {tab === 'recommend' && <Recommendation booklist={booklist} />}
-          {tab === 'catalog' && <Catalog booklist={booklist} actions={actions} />}
-          {tab === 'discussion' && discussion && (
-            <Discussion booklist={booklist} discussion={discussion} actions={actions} />
-          )}
-        </div>
-        <div class={styles.buttons}>
-          <VarnelButton
-            label={text.enterReading}
-            size="large"
-            expand={false}
-            onPressed={firstBook && (() => actions.readWork(firstBook.workId))}
-            data-key="home-booklist-read"
-          />
-          <VarnelButton
-            label={isSubscribed ? text.subscribed : text.subscribe}
-            variant="bordered"
-            size="large"
-            expand={false}
-            aria-pressed={isSubscribed}
-            onPressed={() => actions.toggleSubscription(booklist)}
-            data-key="home-booklist-subscribe"
-          />
-        </div>
+        {(hasTime || isInView) && <BelowCovers booklist={booklist} actions={actions} isInView={isInView} />}
       </article>
       <VarnelButton
         label={text.dismiss}
@@ -119,6 +78,64 @@ export function BooklistCard({ item, controller, actions }: BooklistCardProps) {
         data-key="home-booklist-next"
       />
     </div>
+  )
+}
+
+function BelowCovers({ booklist, actions, isInView }: PaneProps & { readonly isInView: boolean }) {
+  const { collectionId } = booklist
+  const text = useText(VarnelHomeBooklistText)
+  const discussion = actions.discussions.of(collectionId)
+  const [chosen, choose] = useState<Tab>('recommend')
+  useEffect(() => {
+    if (isInView) void actions.discussions.ensure(collectionId)
+  }, [isInView, collectionId, actions])
+
+  const tabs: readonly Tab[] = discussion ? ['recommend', 'catalog', 'discussion'] : ['recommend', 'catalog']
+  const tab = tabs.includes(chosen) ? chosen : 'recommend'
+  const posts = discussion?.posts.length ?? 0
+  const labels = {
+    recommend: { label: text.tabRecommend },
+    catalog: { label: text.tabCatalog, trailing: String(booklist.bookCount) },
+    discussion: { label: text.tabDiscussion, trailing: posts > 0 ? String(posts) : undefined },
+  }
+  const isSubscribed = find(collectionSubscriptionSession).isSubscribed(booklist)
+  const [firstBook] = booklist.books
+  return (
+    <>
+      <div class={styles.tabs}>
+        <VarnelTabs
+          look="section"
+          items={tabs.map((each) => labels[each])}
+          index={tabs.indexOf(tab)}
+          onChanged={(index) => choose(tabs[index]!)}
+        />
+      </div>
+      <div class={styles.pane}>
+        {tab === 'recommend' && <Recommendation booklist={booklist} />}
+        {tab === 'catalog' && <Catalog booklist={booklist} actions={actions} />}
+        {tab === 'discussion' && discussion && (
+          <Discussion booklist={booklist} discussion={discussion} actions={actions} />
+        )}
+      </div>
+      <div class={styles.buttons}>
+        <VarnelButton
+          label={text.enterReading}
+          size="large"
+          expand={false}
+          onPressed={firstBook && (() => actions.readWork(firstBook.workId))}
+          data-key="home-booklist-read"
+        />
+        <VarnelButton
+          label={isSubscribed ? text.subscribed : text.subscribe}
+          variant="bordered"
+          size="large"
+          expand={false}
+          aria-pressed={isSubscribed}
+          onPressed={() => actions.toggleSubscription(booklist)}
+          data-key="home-booklist-subscribe"
+        />
+      </div>
+    </>
   )
 }
 
