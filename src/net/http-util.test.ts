@@ -36,7 +36,10 @@ function createClient(options: Partial<HttpOptions> = {}): HttpUtil {
     sessionIdentityProvider: () => session.user,
     onUnauthorized: () => signedOut++,
     refreshAccessToken: async () => {
-      const answer = await client.publicPost('/api/v1/auth/refresh', { refresh_token: session.refreshToken })
+      const answer = await client.post('/api/v1/auth/refresh', {
+        authMode: HttpAuthMode.none,
+        data: { refresh_token: session.refreshToken },
+      })
       const tokens = answer as { access_token: string; refresh_token: string }
       Object.assign(session, { token: tokens.access_token, expiresAt: null, refreshToken: tokens.refresh_token })
       return true
@@ -185,7 +188,9 @@ describe('a server that is being updated', () => {
     expect(await failureOf(http.publicGet(work))).toMatchObject({ data: { error: { message: '服务暂时不可用' } } })
     server.recover()
     server.next('/api/v1/', { status: 503, body: 'html', times: 'always' })
-    expect(await failureOf(http.publicPost('/api/v1/auth/login', {}))).toMatchObject({ status: 503 })
+    expect(await failureOf(http.post('/api/v1/auth/login', { authMode: HttpAuthMode.none }))).toMatchObject({
+      status: 503,
+    })
     expect(server.log).toHaveLength(2)
   })
 })
@@ -200,7 +205,9 @@ describe('a lost connection', () => {
 
   it('never repeats what may have had its effect', async () => {
     server.next('/api/v1/auth/login', { drop: 'answer' })
-    expect(await failureOf(createClient().publicPost('/api/v1/auth/login', {}))).toMatchObject({ status: 0 })
+    expect(await failureOf(createClient().post('/api/v1/auth/login', { authMode: HttpAuthMode.none }))).toMatchObject({
+      status: 0,
+    })
     expect(sent('/api/v1/auth/login')).toHaveLength(1)
   })
 

@@ -100,10 +100,6 @@ export class HttpUtil {
     return this.request({ method: 'GET', path, authMode: none, ...options })
   }
 
-  publicPost(path: string, data: unknown): Promise<unknown> {
-    return this.request({ method: 'POST', path, authMode: none, data })
-  }
-
   async proposalGet(path: string, contractPath: string, options: ProposalGetOptions = {}): Promise<unknown> {
     const { contractQueryParameter, ...getOptions } = options
     this.requireContractProposal('GET', contractPath)
@@ -111,21 +107,6 @@ export class HttpUtil {
       throw new TypeError(`contract_query_parameter_missing: ${contractQueryParameter}`)
     }
     return this.get(path, getOptions)
-  }
-
-  async proposalPost(path: string, contractPath: string, data: unknown): Promise<unknown> {
-    this.requireContractProposal('POST', contractPath)
-    return this.post(path, { data })
-  }
-
-  async proposalPut(path: string, contractPath: string, data: unknown): Promise<unknown> {
-    this.requireContractProposal('PUT', contractPath)
-    return this.put(path, { data })
-  }
-
-  async proposalDelete(path: string, contractPath: string): Promise<unknown> {
-    this.requireContractProposal('DELETE', contractPath)
-    return this.delete(path)
   }
 
   /** Cached answer of a read that may be shown before it is refreshed. Sends nothing. */

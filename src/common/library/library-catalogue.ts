@@ -56,11 +56,6 @@ export class LibraryCatalogue {
     return this.held
   }
 
-  /** Whether the books have been listed, here or by the server. */
-  get isFilled(): ReadonlySignal<boolean> {
-    return this.filled
-  }
-
   /** Rises when all begins anew: for another account, or because the server has switched own books off. */
   get generation(): ReadonlySignal<number> {
     return this.period

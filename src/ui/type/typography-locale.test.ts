@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { VarnelTypographyLocale } from './typography-locale'
 
-const { resolveTag, localeOfTag, directionOfTag } = VarnelTypographyLocale
+const { resolveTag, directionOfTag } = VarnelTypographyLocale
 
 describe('VarnelTypographyLocale', () => {
   it.each([
@@ -18,7 +18,10 @@ describe('VarnelTypographyLocale', () => {
   )
 
   it('knows nothing of a text without a language', () => {
-    expect([localeOfTag(' '), directionOfTag(undefined)]).toEqual([undefined, undefined])
-    expect([localeOfTag('zh-TW'), directionOfTag('fa')]).toEqual(['zh-Hant-TW', 'rtl'])
+    expect([directionOfTag(' '), directionOfTag(undefined), directionOfTag('fa')]).toEqual([
+      undefined,
+      undefined,
+      'rtl',
+    ])
   })
 })

@@ -76,10 +76,6 @@ export const VarnelTypographyLocale = {
     }
   },
 
-  /** For a text that stands in its own language; undefined leaves the attribute out. */
-  localeOfTag: (tag: string | null | undefined): string | undefined =>
-    isBlank(tag) ? undefined : VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(tag)),
-
   directionOfTag: (tag: string | null | undefined): 'ltr' | 'rtl' | undefined =>
     isBlank(tag) ? undefined : VarnelTypographyLocale.resolveTag(tag).direction,
 

@@ -19,7 +19,6 @@ it('numbers the pages of its chapters through, with one place for a chapter with
   expect([4, 5, 6].map((index) => Sequence.pageAt(book, index)?.index)).toEqual([4, undefined, 0])
 })
 
-it('tells where a chapter begins and where it is entered from behind', () => {
+it('tells where a chapter begins', () => {
   expect(['a', 'b', 'c', 'x'].map((id) => Sequence.startOfChapter(book, id))).toEqual([0, 5, 6, -1])
-  expect(['a', 'b', 'c', 'x'].map((id) => Sequence.endLandingOfChapter(book, id))).toEqual([4, 5, 8, -1])
 })

@@ -51,12 +51,6 @@ export const ReaderChapterSequence = {
     return position < 0 ? -1 : ReaderChapterSequence.startOf(sequence, position)
   },
 
-  /** The number of a chapter's last page, where a reader lands who comes from behind. */
-  endLandingOfChapter(sequence: ReaderChapterSequence<unknown>, chapterId: string): number {
-    const position = ReaderChapterSequence.indexOfChapter(sequence, chapterId)
-    return position < 0 ? -1 : ReaderChapterSequence.startOf(sequence, position + 1) - 1
-  },
-
   /** Every chapter with the pages that the callback gives it. */
   remap: <T>(
     sequence: ReaderChapterSequence<T>,

@@ -65,9 +65,6 @@ export const ReaderTextMetrics = {
   heightForPage: (metrics: ReaderTextMetrics, pageIndex: number): number =>
     pageIndex === 0 ? metrics.firstPageHeight : metrics.pageHeight,
 
-  withFirstPageHeight: (metrics: ReaderTextMetrics, firstPageHeight: number): ReaderTextMetrics =>
-    firstPageHeight === metrics.firstPageHeight ? metrics : { ...metrics, firstPageHeight },
-
   withChapterEndMinHeight: (metrics: ReaderTextMetrics, chapterEndMinHeight: number): ReaderTextMetrics =>
     chapterEndMinHeight === metrics.chapterEndMinHeight ? metrics : { ...metrics, chapterEndMinHeight },
 

@@ -9,7 +9,7 @@ const blank = (chapterId: string) => ({ chapterId, paragraphs: [] as const, fall
 const at = (paragraphIndex: number, charStart = 0) => ({ paragraphIndex, charStart })
 
 describe('the page of a place', () => {
-  const pages = [page('a', 1, 0), page('a', 1, 300), blank('a'), page('a', 4, 0), page('b', 0, 0), page('b', 2, 50)]
+  const pages = [page('a', 1, 0), page('a', 1, 300), blank('a'), page('a', 4, 0)]
 
   it.each([
     [at(0), 0],
@@ -18,14 +18,7 @@ describe('the page of a place', () => {
     [at(3), 1],
     [at(9), 3],
   ])('%o in a chapter is page %i', (anchor, index) => {
-    expect(ReaderTextPage.indexForAnchor(pages.slice(0, 4), anchor)).toBe(index)
-    expect(ReaderTextPage.indexForChapterAnchor(pages, 'a', anchor)).toBe(index)
-  })
-
-  it('is looked for in its own chapter only', () => {
-    expect(ReaderTextPage.indexForChapterAnchor(pages, 'b', at(2, 60))).toBe(5)
-    expect(ReaderTextPage.indexForChapterAnchor(pages.slice(5), 'b', at(0))).toBe(0)
-    expect(ReaderTextPage.indexForChapterAnchor(pages, 'elsewhere', at(1, 300))).toBe(1)
+    expect(ReaderTextPage.indexForAnchor(pages, anchor)).toBe(index)
   })
 })
 

@@ -100,18 +100,6 @@ export interface ReaderTextPage {
   readonly footnotes: readonly ReaderFootnote[]
 }
 
-/** The last of some pages that doesn't begin behind the place; -1 when all do. Pages without a place are passed over. */
-function lastPageUpTo(pages: readonly ReaderTextPage[], target: ReaderPageAnchor, chapterId: string | null): number {
-  let found = -1
-  for (const [index, page] of pages.entries()) {
-    const anchor = chapterId === null || page.chapterId === chapterId ? ReaderTextPage.anchor(page) : null
-    if (!anchor) continue
-    if (ReaderPageAnchor.isAfter(anchor, target)) break
-    found = index
-  }
-  return found
-}
-
 export const ReaderTextPage = {
   anchor(page: ReaderTextPage): ReaderPageAnchor | null {
     const [first] = page.paragraphs
@@ -119,13 +107,15 @@ export const ReaderTextPage = {
   },
 
   /** The page on which a place stands; the first one for a place before all pages. */
-  indexForAnchor: (pages: readonly ReaderTextPage[], target: ReaderPageAnchor): number =>
-    Math.max(lastPageUpTo(pages, target, null), 0),
-
-  /** The same among pages of several chapters. */
-  indexForChapterAnchor(pages: readonly ReaderTextPage[], chapterId: string, target: ReaderPageAnchor): number {
-    const firstOfChapter = chapterId === '' ? -1 : pages.findIndex((page) => page.chapterId === chapterId)
-    if (firstOfChapter < 0) return ReaderTextPage.indexForAnchor(pages, target)
-    return Math.max(lastPageUpTo(pages, target, chapterId), firstOfChapter)
+  indexForAnchor(pages: readonly ReaderTextPage[], target: ReaderPageAnchor): number {
+    let found = 0
+    for (const [index, page] of pages.entries()) {
+      // Pages without a place are passed over.
+      const anchor = ReaderTextPage.anchor(page)
+      if (!anchor) continue
+      if (ReaderPageAnchor.isAfter(anchor, target)) break
+      found = index
+    }
+    return found
   },
 }
