@@ -3,6 +3,7 @@ import type { LatestOwner } from '../../../core/latest'
 import { Latest } from '../../../core/latest'
 import { onChange, until } from '../../../core/on-change'
 import type { PageController } from '../../../navigation/page-controller'
+import { within } from '../../../platform/within'
 import type { FeedItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeFeed } from '../feed/home-feed'
 import type { TextRoom } from './header-room'
@@ -79,8 +80,10 @@ export class HomeTrials {
     this.tidy()
     const { current } = this
     void current?.ensure()
-    const isShown = until(() => current?.isShown.value ?? true)
-    await Promise.race([isShown, new Promise((resolve) => setTimeout(resolve, patience))])
+    await within(
+      patience,
+      until(() => current?.isShown.value ?? true),
+    )
     if (!isWanted()) return
     this.goAhead()
     this.fetchAhead()
