@@ -42,6 +42,9 @@ const hasAccessConflict = ({ hasAccessStatus, entitlementStatus, accessStatus }:
 
 const closed: readonly string[] = [ReaderAccessStatus.unknown, ReaderAccessStatus.entitlementRequired]
 
+const isClosed = (access: Access) =>
+  hasAccessConflict(access) || (access.hasAccessStatus && closed.includes(access.accessStatus))
+
 const lacksText =
   (...statuses: readonly string[]) =>
   ({ paragraphs, projectionStatus }: Pick<Access, 'paragraphs'> & { readonly projectionStatus: string | null }) =>
@@ -84,10 +87,9 @@ export const ReaderChapterResponse = model(
   },
   {
     hasAccessConflict: (chapter) => hasAccessConflict(chapter),
-    isReadable: (chapter) =>
-      chapter.paragraphs.length > 0 &&
-      !hasAccessConflict(chapter) &&
-      !(chapter.hasAccessStatus && closed.includes(chapter.accessStatus)),
+    /** The reader may not have its text. */
+    isClosed: (chapter) => isClosed(chapter),
+    isReadable: (chapter) => chapter.paragraphs.length > 0 && !isClosed(chapter),
     isProjecting: lacksText('pending', 'queued', 'translating'),
     isTranslationFailed: lacksText('failed'),
     isTranslationUnavailable: lacksText('unavailable'),

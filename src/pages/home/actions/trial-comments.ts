@@ -31,6 +31,8 @@ export class TrialComments {
     const life = new PageController()
     const reviews = reviewWriting(new ReaderWorkReviewSession(life, work.workId))
     const comments = this.store.of({ ...chapter, workId: chapter.workId || work.workId })
+    // The cards live as long as the app: what was read here before may be of yesterday, or in another language.
+    if (!comments.comments.isLoading.peek()) comments.load()
     await ReaderParagraphCommentSheet.show(comments, { reviews, startsWithReviews: true })
     life.close()
   }

@@ -86,9 +86,10 @@ function BelowCovers({ booklist, actions, isInView }: PaneProps & { readonly isI
   const text = useText(VarnelHomeBooklistText)
   const discussion = actions.discussions.of(collectionId)
   const [chosen, choose] = useState<Tab>('recommend')
+  const round = actions.discussions.round.value
   useEffect(() => {
     if (isInView) void actions.discussions.ensure(collectionId)
-  }, [isInView, collectionId, actions])
+  }, [isInView, collectionId, actions, round])
 
   const tabs: readonly Tab[] = discussion ? ['recommend', 'catalog', 'discussion'] : ['recommend', 'catalog']
   const tab = tabs.includes(chosen) ? chosen : 'recommend'

@@ -16,6 +16,8 @@ export class BooklistDiscussions {
   private readonly api = find(readerCollectionApi)
   private readonly previews = signal<ReadonlyMap<string, DiscussionPreview>>(new Map())
   private underWay = new Set<string>()
+  /** Counts how often all were dropped: what is in view then has to be fetched again. */
+  readonly round = signal(0)
 
   /** Null where a discussion has never been opened, and while nobody knows. */
   of(collectionId: string): DiscussionPreview | null {
@@ -45,5 +47,6 @@ export class BooklistDiscussions {
   reset(): void {
     this.underWay = new Set()
     this.previews.value = new Map()
+    this.round.value++
   }
 }

@@ -23,13 +23,15 @@ function openTrial(work: ReaderWorkCardResponse) {
 let asked: string[]
 /** Of the server's answer to who asks for the opening; the first chapter alone can always be had. */
 let status: number
+let answerNow: object
 beforeEach(async () => {
   asked = []
   status = 200
+  answerNow = answer
   await startReaderDevice(async ({ url }) => {
     asked.push(url)
     if (url.includes('/chapters/')) return Response.json(answer.chapters[0])
-    return Response.json(status === 200 ? answer : {}, { status })
+    return Response.json(status === 200 ? answerNow : {}, { status })
   })
 })
 
@@ -67,4 +69,21 @@ it.each([
   status = refusal
   await trial.recheck()
   expect([trial.chapterAt('c1') !== null, trial.hasFailed.value]).toEqual([isThere, !isThere])
+})
+
+it('drops an opening that was on its way when another language was chosen, and asks anew', async () => {
+  const trial = openTrial(card())
+  const first = trial.ensure()
+  trial.forget()
+  await first
+  expect(trial.chapterAt('c1')).toBeNull()
+  await trial.ensure()
+  expect([trial.chapterAt('c1') !== null, asked.length]).toEqual([true, 2])
+})
+
+it('doesn’t call a text empty that the reader may not have', async () => {
+  answerNow = { access_status: 'entitlement_required', chapters: [{ chapter_id: 'c1' }] }
+  const trial = openTrial(card())
+  await trial.ensure()
+  expect([trial.lacksText.value, trial.hasFailed.value]).toEqual([null, true])
 })

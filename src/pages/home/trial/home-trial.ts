@@ -26,8 +26,7 @@ const anyEdition = { mode: null, locale: null }
 /** What the developer log says of a failure. */
 type Step = 'chapter' | 'chapter prefetch' | 'chapter-recheck'
 
-const isClosed = ({ chapters }: ReaderWorkTrialResponse) =>
-  chapters.some((chapter) => chapter.paragraphs.length > 0 && !chapter.isReadable)
+const isClosed = ({ chapters }: ReaderWorkTrialResponse) => chapters.some((chapter) => chapter.isClosed)
 
 interface HomeTrialOptions {
   readonly loads: Latest
@@ -46,7 +45,6 @@ export class HomeTrial {
   private metrics: ReaderTextMetrics | null = null
   private readonly textRoom = signal<TextRoom | null>(null)
   private firstChapterId = ''
-  private isLoading = false
   private fetchedAt = Number.NEGATIVE_INFINITY
   private readonly stopListening: () => void
   /** Letters that haven't come by now may never do. */
@@ -155,28 +153,24 @@ export class HomeTrial {
   /** Shows what the device has of the opening, and fetches it unless it is here and fresh. */
   ensure = async (step: Step = 'chapter'): Promise<void> => {
     const isFresh = Date.now() - this.fetchedAt < freshFor
-    if (!this.work.firstChapterId || this.isLoading || (this.answer.peek() && isFresh)) return
-    this.isLoading = true
-    try {
-      // Asked at once: on a slow line nobody waits for the device before the server.
-      const asked = this.recheck(step)
-      if (!this.answer.peek()) await this.showKept()
-      await asked
-    } finally {
-      this.isLoading = false
-    }
+    if (!this.work.firstChapterId || this.options.loads.busy.peek() || (this.answer.peek() && isFresh)) return
+    // Asked at once: on a slow line nobody waits for the device before the server.
+    const asked = this.recheck(step)
+    if (!this.answer.peek()) await this.showKept()
+    await asked
   }
 
   /** Asks again, whatever is here: access may have changed. */
   recheck = async (step: Step = 'chapter-recheck'): Promise<void> => {
     const { loads } = this.options
     if (!this.work.firstChapterId) return
+    const earlier = loads.failure.peek()
     await loads.run(this.ask, (answer) => {
       this.fetchedAt = Date.now()
       this.take(answer)
     })
     const failure = loads.failure.peek()
-    if (!failure) return
+    if (!failure || failure === earlier) return
     developerLog('HomeController', `首页接口调用失败：${step}`, failure)
     if (!isDenial(failure)) return
     this.forget()
@@ -215,7 +209,9 @@ export class HomeTrial {
     this.pages.changePage(0)
   }
 
+  /** Also what is on its way: it may be in a language that nobody has chosen any more. */
   forget(): void {
+    this.options.loads.drop()
     this.answer.value = null
     this.fetchedAt = Number.NEGATIVE_INFINITY
     this.pages.clear()
@@ -241,7 +237,8 @@ export class HomeTrial {
       const first = await this.chapters.chapter(workId, firstChapterId, anyEdition)
       return ReaderWorkTrialResponse.with(ReaderWorkTrialResponse({}), { chapters: [first] })
     })
-    if (isClosed(answer)) throw denied()
+    // An answer without words takes none away.
+    if (isClosed(answer) && (answer.hasParagraphs || !this.answer.peek())) throw denied()
     // Its first page is laid out at once.
     await this.options.rest()
     return answer
