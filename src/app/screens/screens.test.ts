@@ -25,6 +25,7 @@ import type { ReadingMarksController } from '../../pages/profile/marks/reading-m
 import type { ProfileController } from '../../pages/profile/profile-controller'
 import { ReadingCard } from '../../pages/profile/reading-card'
 import { openReader, startReaderDevice } from '../../reader/session/test-reader'
+import { ReaderChapterNotes } from '../../reader/view/annotation/chapter-notes'
 import { ReaderCoinUnlock } from '../../reader/view/trial-end/coin-unlock'
 import { routeTable } from '../route-table'
 
@@ -193,4 +194,11 @@ it('a closed chapter says what it costs, and what the whole work does', async ()
   await signInTestReader(await startReaderDevice(createLocalServer().fetch))
   const { coins } = openReader(work('drum-still-beating'), { chapterId: chapterIdOf('drum-still-beating', 2) })
   await says('Unlock chapter for 15 coins Unlock book for 24 coins', () => h(ReaderCoinUnlock, { coins }))
+})
+
+it('the panel of notes lists what stands at the foot of the chapter', async () => {
+  await startReaderDevice(createLocalServer().fetch)
+  const controller = openReader(work('night-post'))
+  await says('pigeonholes Small open boxes', () => h(ReaderChapterNotes, { controller }))
+  await says('[2] A halt is a station', () => h(ReaderChapterNotes, { controller }))
 })

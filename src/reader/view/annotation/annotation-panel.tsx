@@ -8,12 +8,11 @@ import { VarnelSwitch } from '../../../ui/controls/varnel-switch'
 import { VarnelContainer } from '../../../ui/layout/varnel-container'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import { VarnelTabs } from '../../../ui/tabs/varnel-tabs'
-import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { ReaderReadingOptions } from '../../look/reading-options'
 import type { ReaderController } from '../../session/reader-controller'
 import type { ReaderPanels } from '../../session/reader-panels'
 import styles from './annotation-panel.module.css'
-import { ReaderCultureNotes } from './culture-notes'
+import { ReaderChapterNotes } from './chapter-notes'
 import { ReaderHighlightNotes } from './highlight-notes'
 import { ReaderTermList } from './term-list'
 
@@ -25,8 +24,7 @@ interface ReaderAnnotationPanelProps {
 export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps) {
   const text = useText(VarnelReaderAnnotationText)
   const { notesTab } = useText(VarnelReaderHighlightText)
-  const { core, panels, terms } = controller
-  const chapter = core.chapter.value
+  const { panels, terms } = controller
   const tab = panels.annotationTab.value
   return (
     <div class={styles.panel}>
@@ -42,12 +40,7 @@ export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps
       {tab === 0 && <MentionDisplayCard panels={panels} />}
       {tab === 1 && <TermMarksCard panels={panels} />}
       <div key={tab} class={styles.list}>
-        {tab === 0 && (
-          <ReaderCultureNotes
-            notes={chapter?.inlineAnnotations ?? []}
-            direction={VarnelTypographyLocale.directionOfTag(chapter?.locale)}
-          />
-        )}
+        {tab === 0 && <ReaderChapterNotes controller={controller} />}
         {tab === 1 && (
           <ReaderTermList
             terms={terms.list.value}
