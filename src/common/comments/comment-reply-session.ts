@@ -70,8 +70,11 @@ export class CommentReplySession extends CommentSession<ReaderCommentReply> {
   protected override async send(text: CommentText): Promise<TakenText> {
     const { body, answers } = text
     const reply = await this.source.reply(this.id, body, answers ?? undefined)
-    const { collectionId } = this.source
-    Behavior.track('comment_post', { collectionId, properties: { target_type: 'reply', chars: [...body].length } })
+    const { collectionId, targetType } = this.source
+    // What friends say to each other over a book of their own is nobody else's business.
+    if (targetType !== 'personal_library_comment') {
+      Behavior.track('comment_post', { collectionId, properties: { target_type: 'reply', chars: [...body].length } })
+    }
     return this.taken(reply, text, reply.status)
   }
 

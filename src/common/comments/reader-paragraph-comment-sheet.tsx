@@ -3,6 +3,7 @@ import { useContext } from 'preact/hooks'
 import type { ReaderCommentSubmission, ReaderWorkReview } from '../../api/comments/comment'
 import { PageController } from '../../navigation/page-controller'
 import { VarnelFormat } from '../../text/format'
+import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { useText } from '../../text/use-text'
 import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
@@ -44,6 +45,8 @@ interface SheetProps {
 export class CommentSheetController extends PageController {
   readonly isOnReviews = signal(false)
   readonly showsOrphaned = signal(false)
+  /** The thread with the reply that the reader came for, until they leave it. */
+  private wantedThread: string | null
 
   constructor(
     readonly comments: ReaderParagraphCommentSession,
@@ -51,6 +54,7 @@ export class CommentSheetController extends PageController {
   ) {
     super()
     this.isOnReviews.value = options.startsWithReviews === true && options.reviews !== undefined
+    this.wantedThread = this.replies?.id ?? null
     comments.orphaned?.load()
     this.onClose(() => {
       this.tellUnsent()
@@ -67,12 +71,18 @@ export class CommentSheetController extends PageController {
     return this.lists.map((list) => list?.replies.value).find((replies) => !!replies) ?? null
   }
 
+  /** In other threads nobody needs to hear that it isn't there. */
+  get focusedReplyId(): string | null {
+    return this.replies?.id === this.wantedThread ? (this.options.focusedId ?? null) : null
+  }
+
   closeReplies = (): void => {
+    this.wantedThread = null
     for (const list of this.lists) list?.closeReplies()
   }
 
   private tellUnsent(): void {
-    const comeBack = () => void ReaderParagraphCommentSheet.show(this.comments, this.options)
+    const comeBack = () => void ReaderParagraphCommentSheet.show(this.comments, { ...this.options, focusedId: null })
     for (const list of this.lists) {
       if (!list) continue
       tellUnsent(list.sending, comeBack)
@@ -112,7 +122,7 @@ export const ReaderParagraphCommentSheet = {
 
 function CommentSheet({ controller }: SheetProps) {
   const titleId = useContext(SheetTitleId)
-  const { reviews, focusedId } = controller.options
+  const { reviews } = controller.options
   const { replies } = controller
   const review = replies && reviews?.session.byId(replies.id)
   return (
@@ -130,7 +140,7 @@ function CommentSheet({ controller }: SheetProps) {
             session={replies}
             onBack={controller.closeReplies}
             onEditFirst={review ? () => reviews?.onEdit(review) : undefined}
-            focusedId={focusedId}
+            focusedId={controller.focusedReplyId}
           />
         </div>
       )}
@@ -139,12 +149,15 @@ function CommentSheet({ controller }: SheetProps) {
 }
 
 function Lists({ controller }: SheetProps) {
+  const { circleNoticeHint } = useText(PersonalLibraryText)
   const { comments, options, isOnReviews } = controller
   const { reviews, focusedId } = options
   const { paragraphBody } = comments.target
+  const isAmongFriends = comments.source.targetType === 'personal_library_comment'
   return (
     <>
       <Header controller={controller} />
+      {isAmongFriends && <p class={styles.note}>{circleNoticeHint}</p>}
       {paragraphBody && (
         <blockquote class={styles.quote} dir="auto">
           {paragraphBody}

@@ -15,6 +15,8 @@ export class FollowSession {
   /** `fallback` is what the page's own answer says. */
   isFollowing = (userId: string, fallback: boolean): boolean => this.choices.isOn(userId, fallback)
 
+  isPending = (userId: string): boolean => this.choices.isPending(userId)
+
   /** The server's count with the reader's own change in it. */
   followerCount = (userId: string, count: number, fallback: boolean): number =>
     this.choices.count(userId, count, fallback)

@@ -11,12 +11,19 @@ import { i18nService } from '../../text/i18n-service'
 import type { ShelfController } from './shelf-controller'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
-vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
+const comeBack = vi.hoisted(() => new Set<() => void>())
+vi.mock('../../platform/app-lifecycle', () => ({
+  listenToLifecycle: ({ resumed = () => {} }) => {
+    comeBack.add(resumed)
+    return () => comeBack.delete(resumed)
+  },
+}))
 const route = '/shelf'
 let server: LocalServer
 let shelf: ShelfController
 
 beforeEach(async () => {
+  comeBack.clear()
   applicationTab.value = 'shelf'
   server = createLocalServer()
   const pages = { [route]: () => import('./shelf-page'), '/reader': blankPage, '/discussion-detail': blankPage }
@@ -40,6 +47,15 @@ it('takes many books off together, keeps the refused one chosen', async () => {
   expect(manager.chosen.value.map(({ id }) => id)).toEqual([second!.id])
   expect(titles()).not.toContain(first!.title)
   expect([manager.isOn.value, shelf.handleBack(), manager.isOn.value]).toEqual([true, true, false])
+})
+
+it('shows what another device has done to an own book when the reader comes back to the app', async () => {
+  const { accounts, ownBooks } = server.state
+  const [book] = ownBooks.of(accounts.byIdentifier('reader')!)
+  expect(titles()).toContain(book!.title)
+  ownBooks.put({ ...book!, title: 'Renamed on the phone' })
+  for (const resume of comeBack) resume()
+  await vi.waitFor(() => expect(titles()).toContain('Renamed on the phone'))
 })
 
 it('keeps everything as it was when the server fails', async () => {

@@ -42,10 +42,14 @@ export class ShelfController extends PageController {
 
   constructor() {
     super()
-    const inFront = (isInFront: boolean) => () => {
-      this.isInFront.value = isInFront
+    const paused = () => {
+      this.isInFront.value = false
     }
-    this.onClose(listenToLifecycle({ paused: inFront(false), resumed: inFront(true) }))
+    const resumed = () => {
+      this.isInFront.value = true
+      if (applicationTab.peek() === 'shelf') this.lookForOwnBooks()
+    }
+    this.onClose(listenToLifecycle({ paused, resumed }))
     this.watch(
       () => applicationTab.value === 'shelf',
       (isShown) => isShown && void this.refreshBooks(),
@@ -75,6 +79,7 @@ export class ShelfController extends PageController {
     this.section.value = section
     this.manager.leave()
     if (section === 'discussion') this.feed.open()
+    if (section === 'shelf') this.lookForOwnBooks()
   }
 
   /** Also after reading, which changes what is new and how far the reader has come. */
@@ -114,6 +119,11 @@ export class ShelfController extends PageController {
       await navigator.push('/discussion-detail', new BooklistDetailArgs(targetId, { discussionId: activityId }))
       await quietly('discussionActivity', this.feed.refreshDiscussion(activity))
     } else if (targetId !== '') await targets[targetType]?.(targetId)
+  }
+
+  /** Another device may have brought some, or read on. */
+  private lookForOwnBooks(): void {
+    void this.books.loadLibrary(false)
   }
 
   /** Titles and news came in the language before. */

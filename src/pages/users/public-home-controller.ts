@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals'
+import { computed, signal, untracked } from '@preact/signals'
 import type { ReaderFeedCollection } from '../../api/collections/collection'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
 import { ReaderUserProfile, type ReaderUserReview, readerUserApi } from '../../api/users/reader-user-api'
@@ -7,6 +7,7 @@ import { myCollectionsSession } from '../../common/booklists/my-collections-sess
 import { essayList } from '../../common/essays/essay-list'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { onePage, PagedList } from '../../common/lists/paged-list'
+import { directMessageSession } from '../../common/messages/direct-message-session'
 import { sentWords } from '../../common/sending/sent-words'
 import { followSession } from '../../common/users/follow-session'
 import { workCommentCountSession } from '../../common/works/work-comment-counts'
@@ -61,8 +62,13 @@ export class PublicHomeController extends PageController {
     const { works, essays, booklists, reviews } = this
     this.tabs = new HomeTabs({ works, essays, booklists, reviews })
     this.watch(() => this.collections.revision.value, this.dropDeletedBooklists)
-    this.loads.onAccountChange(() => void this.load())
-    void this.load()
+    const begin = () => {
+      void this.load()
+      // Whether the reader may write to them.
+      void find(directMessageSession).refreshSummary()
+    }
+    this.loads.onAccountChange(begin)
+    begin()
   }
 
   /** Why there is nothing to show. A page that shows stays when it can't be refreshed. */
@@ -82,16 +88,10 @@ export class PublicHomeController extends PageController {
     ] as const
   })
 
-  load = (): Promise<void> => this.loads.show(this.api.profile(this.userId), this.take)
+  load = (): Promise<void> => this.loads.run(this.api.profile(this.userId).ask, this.taking())
 
   refresh = async (): Promise<boolean> => {
-    const [, isListThere] = await Promise.all([
-      this.loads.run(this.api.profile(this.userId).ask, (profile) => {
-        this.take(profile)
-        this.follows.learn(profile)
-      }),
-      this.tabs.refresh(),
-    ])
+    const [, isListThere] = await Promise.all([this.load(), this.tabs.refresh()])
     return isListThere && this.loads.failure.peek() === null
   }
 
@@ -121,9 +121,16 @@ export class PublicHomeController extends PageController {
     return new PagedList(new Latest(this), read, keyOf, { startsLater: true })
   }
 
-  private readonly take = (profile: ReaderUserProfile) => {
-    this.profile.value = profile
-    this.deletedBooklists.value = 0
+  /** An answer that is asked for now may not know of what the reader does until it comes. */
+  private taking() {
+    const { userId, follows } = this
+    const chosen = () => untracked(() => follows.isFollowing(userId, false))
+    const [before, isUnderWay] = [chosen(), untracked(() => follows.isPending(userId))]
+    return (profile: ReaderUserProfile) => {
+      this.profile.value = profile
+      this.deletedBooklists.value = 0
+      if (!isUnderWay && chosen() === before) follows.learn(profile)
+    }
   }
 
   private readonly dropDeletedBooklists = () => {

@@ -1,10 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
+import { readerUserApi } from '../../api/users/reader-user-api'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
 import { UserHomeArgs } from '../../common/route-arguments/people-routes'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { followSession } from '../../common/users/follow-session'
 import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
 import type { OwnHomeController } from './own-home-controller'
 import type { PublicHomeController } from './public-home-controller'
 
@@ -38,6 +41,22 @@ it('shows a change of following at once, and takes it back when the server refus
   expect([page.isFollowing, countOf(page, 'followers')]).toEqual([!wasFollowing, followers + (wasFollowing ? -1 : 1)])
 })
 
+it('shows what another device has done about following, but not an answer older than the last tap', async () => {
+  const page = await visit(writer())
+  const before = page.isFollowing
+  page.toggleFollow()
+  await vi.waitFor(() => expect(find(followSession).isPending(page.userId)).toBe(false))
+  await find(readerUserApi).setFollowing(page.userId, before)
+  navigator.pop()
+  const again = await visit(writer())
+  expect(again.isFollowing).toBe(before)
+  server.next(`${users}/${page.userId}`, { delayMs: 50 })
+  const refresh = again.refresh()
+  again.toggleFollow()
+  await refresh
+  expect(again.isFollowing).toBe(!before)
+})
+
 it('keeps the page when it cannot be refreshed, and loads a list when its tab is opened', async () => {
   const page = await visit(writer())
   expect(page.essays.first.value).toBeNull()
@@ -53,9 +72,9 @@ it('lets readers delete their reviews on their public page, once', async () => {
   page.tabs.select('reviews')
   await vi.waitFor(() => expect(page.reviews.items.value).not.toEqual([]))
   const [review, ...others] = page.reviews.items.value
-  const before = server.log.length
   await Promise.all([page.deleteReview(review!), page.deleteReview(review!)])
-  expect([page.reviews.items.value, server.log.length - before]).toEqual([others, 1])
+  const deletions = server.log.filter(({ method }) => method === 'DELETE')
+  expect([page.reviews.items.value, deletions.length]).toEqual([others, 1])
 })
 
 it('counts a booklist less as soon as it is deleted elsewhere', async () => {

@@ -170,13 +170,13 @@ export class ShelfBooks {
     ])
   }
 
-  /** The reader's own books alone, after they have been there. */
-  loadLibrary = async (): Promise<void> => {
+  /** The reader's own books alone. `isWanted` when the reader has asked for them, who then hears of a failure. */
+  loadLibrary = async (isWanted = true): Promise<void> => {
     const { catalogue, imports, places } = this.library
     await catalogue.loadCapabilities()
     if (catalogue.isEnabled.peek()) {
       void places.pushReadingStates()
-      await Promise.all([catalogue.sync(true), imports.loadImports()])
+      await Promise.all([catalogue.sync(isWanted), imports.loadImports()])
     }
     this.hasAskedLibrary.value = true
   }

@@ -5,6 +5,8 @@ import type { ReaderNotificationDestination } from '../../../api/notifications/r
 import { CommentSheetController } from '../../../common/comments/reader-paragraph-comment-sheet'
 import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
 import { signInTestReader } from '../../../common/test-device'
+import { behaviorTracker } from '../../../core/behavior'
+import { provide } from '../../../core/registry'
 import { navigator } from '../../../navigation/navigator'
 import { closeReader, openOwnReader, startReaderDevice, until } from '../test-reader'
 
@@ -80,7 +82,23 @@ it('shows the reply that somebody was told of, behind the comment that it answer
   const commentDestination = { ...nowhere, workId: ownBook, chapterId: unitId, commentId, replyId: reply.replyId }
   await open({ openCommentsMode: 'unit', commentDestination })
   await until(() => expect(top()).toBeInstanceOf(CommentSheetController))
-  const { comments, options, replies } = top() as CommentSheetController
-  expect([comments.target.paragraphIndex, options.focusedId]).toEqual([1, reply.replyId])
+  const sheet = top() as CommentSheetController
+  const { comments, replies } = sheet
+  expect([comments.target.paragraphIndex, sheet.focusedReplyId]).toEqual([1, reply.replyId])
   await until(() => expect(replies?.comments.items.value.map(({ body }) => body)).toEqual(['Nobody.']))
+  // In what they open next, nobody misses it.
+  sheet.closeReplies()
+  comments.openReplies(comments.comments.items.value[0]!)
+  expect(sheet.focusedReplyId).toBeNull()
+})
+
+it('reports nothing of what friends say to each other', async () => {
+  const track = vi.fn()
+  provide(behaviorTracker, { track, collectionEnabled: true, setCollectionEnabled: () => {} })
+  const reader = await open()
+  reader.comments.openParagraph(reader.comments.badgeOf(second)!, second)
+  const { comments } = top() as CommentSheetController
+  await comments.submit('Who was on board?')
+  expect(await comments.openReplies(comments.comments.items.value[0]!).submit('Nobody.')).toBe('published')
+  expect(track.mock.calls.filter(([event]) => event === 'comment_post')).toEqual([])
 })
