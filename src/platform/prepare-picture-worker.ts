@@ -8,17 +8,19 @@ export type PictureAnswer = PreparedPicture | { readonly trouble: string }
 
 const quality = 0.85
 
-async function prepare({ picture, longest, part, keepsPng }: PictureOrder): Promise<PreparedPicture> {
+async function prepare(order: PictureOrder): Promise<PreparedPicture> {
+  const { picture, longest, grows, part, keepsPng, paper = 'white' } = order
   const bitmap = await createImageBitmap(picture, { imageOrientation: 'from-image' })
   const { x, y, width, height } = part ?? { x: 0, y: 0, width: bitmap.width, height: bitmap.height }
-  const scale = Math.min(1, longest / Math.max(width, height))
+  const fitting = longest / Math.max(width, height)
+  const scale = grows ? fitting : Math.min(1, fitting)
   const canvas = new OffscreenCanvas(Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale)))
   const context = canvas.getContext('2d')!
   context.imageSmoothingQuality = 'high'
   const type = keepsPng && picture.type === 'image/png' ? 'image/png' : 'image/jpeg'
   if (type === 'image/jpeg') {
     // What can be seen through would turn black.
-    context.fillStyle = 'white'
+    context.fillStyle = paper
     context.fillRect(0, 0, canvas.width, canvas.height)
   }
   context.drawImage(bitmap, x, y, width, height, 0, 0, canvas.width, canvas.height)

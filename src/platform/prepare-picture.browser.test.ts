@@ -41,6 +41,12 @@ it('cuts a part out, keeps a small drawing as it is, and refuses what is no pict
     100,
     'blue',
   ])
+  const grown = await preparePicture(drawing, {
+    longest: 512,
+    grows: true,
+    part: { x: 0, y: 0, width: 90, height: 90 },
+  })
+  expect([grown.width, grown.height]).toEqual([512, 512])
   expect(await preparePicture(drawing, { longest: 1280, keepsPng: true })).toMatchObject({
     type: 'image/png',
     width: 400,

@@ -2,12 +2,15 @@ import { PictureFailure } from './picture-store'
 import type { PictureAnswer, PictureOrder } from './prepare-picture-worker'
 
 export interface PictureWish {
-  /** In pixels, of the longer side. A smaller picture keeps its size. */
+  /** In pixels, of the longer side. A smaller picture keeps its size, unless it `grows`. */
   readonly longest: number
+  readonly grows?: boolean
   /** What to cut out, in pixels of the upright picture. */
   readonly part?: { readonly x: number; readonly y: number; readonly width: number; readonly height: number }
   /** Keeps a PNG one, for drawings and what can be seen through. Everything else becomes a JPEG. */
   readonly keepsPng?: boolean
+  /** What shows in a JPEG where the picture can be seen through: white, if not said. */
+  readonly paper?: string
 }
 
 export interface PreparedPicture {

@@ -33,6 +33,9 @@ export type VerificationPurpose = 'login' | 'register' | 'change_password' | 'bi
 
 const signedInPurposes: readonly VerificationPurpose[] = ['change_password', 'bind_identity']
 
+/** The second for an account that has none yet. */
+const wrongPassword: readonly string[] = ['invalid_credentials', 'no_active_credential']
+
 const readToken = (data: unknown) => AuthToken(asMap(data))
 
 const guest = { authMode: HttpAuthMode.none }
@@ -82,7 +85,7 @@ export class AuthApi extends ApiClient {
       void this.logout(refreshToken).catch(ignoreFailure)
       return true
     } catch (thrown) {
-      if (thrown instanceof BackendApiError && thrown.code === 'invalid_credentials') return false
+      if (thrown instanceof BackendApiError && wrongPassword.includes(thrown.code)) return false
       throw thrown
     }
   }

@@ -31,7 +31,7 @@ export function openBookmark(bookmark: ReaderBookmark): void {
     return
   }
   openWork(workId, {
-    contentLocale: locale || undefined,
+    contentLocale: position?.sourceLocale || locale || undefined,
     ...(chapterId !== '' && { chapterId, bookmarkPosition: position ?? undefined }),
   })
 }

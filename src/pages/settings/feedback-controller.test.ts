@@ -36,3 +36,12 @@ it('sends nothing that is blank or too long, counted in characters', () => {
   feedback.body.value = '  '
   expect(feedback.canSubmit.value).toBe(false)
 })
+
+it('asks before a message gets lost, but not before the words that it began with do', async () => {
+  const feedback = new FeedbackController(new FeedbackArgs('translation', '《灯河》：“渡船”'))
+  expect(feedback.hasChanges()).toBe(false)
+  feedback.body.value += '应为“摆渡”'
+  expect(feedback.hasChanges()).toBe(true)
+  await feedback.submit()
+  expect(feedback.hasChanges()).toBe(false)
+})

@@ -22,6 +22,8 @@ interface Message {
 
 /** A message to those who make the app. */
 export class FeedbackController extends PageController {
+  /** Such as the passage that a correction is about. */
+  private readonly start: string
   readonly category = signal<FeedbackCategory>('general')
   readonly body = signal('')
   readonly email = signal('')
@@ -32,16 +34,20 @@ export class FeedbackController extends PageController {
 
   constructor(args?: FeedbackArgs) {
     super()
-    if (args) {
-      this.category.value = args.category
-      this.body.value = [...(args.message ?? '')].slice(0, longestMessage).join('')
-    }
+    if (args) this.category.value = args.category
+    this.start = [...(args?.message ?? '')].slice(0, longestMessage).join('')
+    this.body.value = this.start
     this.watch(
       () => JSON.stringify([this.category.value, this.body.value, this.email.value]),
       () => {
         this.sending.error.value = null
       },
     )
+  }
+
+  override hasChanges(): boolean {
+    const written = this.body.peek() === this.start ? '' : this.body.peek()
+    return written.trim() !== '' || this.email.peek().trim() !== ''
   }
 
   readonly canSubmit = computed(

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
-import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { behaviorTracker } from '../../core/behavior'
 import { find, provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
@@ -55,7 +55,7 @@ describe('a guest', () => {
     const controller = await openLanguages()
     vi.spyOn(i18n, 'useLocale').mockRejectedValueOnce(new AssetFailure('offline'))
     await controller.select('ui', 'zh-Hans')
-    expect([chosen(controller), controller.hasSaveFailed.value]).toEqual([['en', 'en'], true])
+    expect([chosen(controller), controller.error.value]).toEqual([['en', 'en'], expect.anything()])
   })
 
   it('sees the languages without a network as well', async () => {
@@ -105,11 +105,14 @@ describe('a signed-in reader', () => {
 
   it('finds the old choice again when the new one could not be saved', async () => {
     const controller = await openLanguages()
-    server.next(profilePath, { status: 500 })
+    server.next(profilePath, { status: 403 })
     await controller.select('content', 'ja')
-    expect([controller.codeOf('content'), controller.hasSaveFailed.value]).toEqual(['zh-Hans', true])
+    expect([controller.codeOf('content'), controller.error.value]).toEqual(['zh-Hans', expect.anything()])
     expect([i18n.contentLocaleRevision.value, track.mock.calls]).toEqual([0, []])
-    await controller.select('content', 'ja')
-    expect([controller.codeOf('content'), controller.hasSaveFailed.value]).toEqual(['ja', false])
+    // A lost answer is none: the choice has arrived.
+    server.next(profilePath, { drop: 'answer' })
+    await inNoTime(() => controller.select('content', 'ja'))
+    expect([controller.codeOf('content'), controller.error.value]).toEqual(['ja', null])
+    expect(i18n.contentLocaleRevision.value).toBe(1)
   })
 })

@@ -14,20 +14,27 @@ import { isGuest, sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { PageController } from '../../navigation/page-controller'
+import { type Sent, sendAgain } from '../../net/sent'
 import { asFailure, ignoreFailure } from '../../platform/failure'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
+import { VarnelLanguageSettingsPageText } from '../../text/groups/profile/language-settings-text'
 import { i18nService } from '../../text/i18n-service'
+import type { VarnelInlineError } from '../../text/inline-error'
+import { textNow } from '../../text/use-text'
 
 /** The language works are read in, and that of the interface. */
 export type LanguageSettingField = 'content' | 'ui'
 
 const profileField = { content: 'contentLocale', ui: 'interfaceLocale' } as const
 const logName = 'LanguageSettingsController'
+const done: Sent<unknown> = { end: 'done', answer: null }
 
 /** Sets the reader's two languages: on the device for a guest, else in the account. */
 export class LanguageSettingsController extends PageController {
   readonly isLoading = signal(true)
   readonly isSaving = signal(false)
-  readonly hasSaveFailed = signal(false)
+  /** Why the last choice doesn't stand. */
+  readonly error = signal<VarnelInlineError | null>(null)
   private readonly catalog = signal(LanguageCatalog({}))
   private readonly profile = signal<UserProfile | null>(null)
   private readonly loads = this.latest()
@@ -97,38 +104,45 @@ export class LanguageSettingsController extends PageController {
     if (!profile && !isGuest()) return
     const isSameAccount = sameAccount()
     this.isSaving.value = true
-    this.hasSaveFailed.value = false
-    try {
-      await (profile ? this.save(profile, field, code) : this.keepOnDevice(field, code))
-    } catch (thrown) {
-      developerLog(logName, `语言回写失败：${field}`, asFailure(thrown))
-      if (!isSameAccount()) return
-      this.profile.value = profile
-      this.hasSaveFailed.value = true
-    } finally {
-      this.isSaving.value = false
-    }
+    this.error.value = null
+    const sent = await (profile ? this.save(profile, field, code) : this.keepOnDevice(field, code))
+    this.isSaving.value = false
+    if (sent.end === 'done') return
+    developerLog(logName, `语言回写失败：${field}`, sent.failure)
+    if (!isSameAccount()) return
+    this.profile.value = profile
+    this.error.value = () =>
+      sent.end === 'unknown' ? textNow(VarnelSendingText).unsure : textNow(VarnelLanguageSettingsPageText).saveFailed
   }
 
-  private async keepOnDevice(field: LanguageSettingField, code: string): Promise<void> {
+  private async keepOnDevice(field: LanguageSettingField, code: string): Promise<Sent<unknown>> {
     const option = languageIn(this.catalog.peek(), code)
     const tag = option ? option.localeTag : code
-    if (field === 'ui') return this.i18n.useLocale(tag)
+    if (field === 'ui') return this.speak(tag)
     this.storage.saveGuestContentLocale(tag)
     this.i18n.contentLocaleRevision.value++
+    return done
   }
 
-  private async save(profile: UserProfile, field: LanguageSettingField, code: string): Promise<void> {
+  private async save(profile: UserProfile, field: LanguageSettingField, code: string): Promise<Sent<unknown>> {
     const name = profileField[field]
     const isSameAccount = sameAccount()
     this.profile.value = { ...profile, [name]: code }
-    const saved = await this.profileApi.updateLocales({ [name]: code })
-    if (!isSameAccount()) return
-    this.profile.value = saved
-    const locale = saved[name] || code
-    if (field === 'ui') await this.i18n.useLocale(locale)
-    else this.tellContentLocale(profile.contentLocale, locale)
+    const sent = await sendAgain(() => this.profileApi.updateLocales({ [name]: code }))
+    if (sent.end !== 'done' || !isSameAccount()) return sent
+    this.profile.value = sent.answer
+    const locale = sent.answer[name] || code
+    if (field === 'ui') return this.speak(locale)
+    this.tellContentLocale(profile.contentLocale, locale)
+    return done
   }
+
+  /** The texts of another language can't always be had. */
+  private speak = (tag: string): Promise<Sent<unknown>> =>
+    this.i18n.useLocale(tag).then(
+      () => done,
+      (thrown) => ({ end: 'refused', failure: asFailure(thrown) }),
+    )
 
   private tellContentLocale(from: string, to: string): void {
     this.i18n.contentLocaleRevision.value++

@@ -1,5 +1,6 @@
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelLanguageSettingsPageText } from '../../text/groups/profile/language-settings-text'
+import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
 import { VarnelPage } from '../../ui/page/varnel-page'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
@@ -44,7 +45,7 @@ function Content({ controller }: Props) {
       <LanguageSettingRow controller={controller} field="content" />
       <LanguageSettingRow controller={controller} field="ui" />
       <p class={styles.error} role="alert">
-        {controller.hasSaveFailed.value && text.saveFailed}
+        {controller.error.value && VarnelInlineError.value(controller.error.value)}
       </p>
     </>
   )

@@ -127,7 +127,9 @@ export class CoinRechargeController extends PageController {
   private readOffers = async () => {
     const { channel } = this.purchases
     const catalog = await this.api.packages(channel, this.region.peek()).ask()
-    const isSoldHere = catalog.clientChannel === channel && catalog.checkoutMode === coinChannels[channel].checkout
+    const { store, checkout } = coinChannels[channel]
+    const isSoldHere =
+      catalog.clientChannel === channel && catalog.storeChannel === store && catalog.checkoutMode === checkout
     const packages = isSoldHere
       ? catalog.packages.filter(({ packageKey, coins }) => packageKey !== '' && coins > 0)
       : []

@@ -11,6 +11,8 @@ import { CropFrame, type CropPlace } from './crop-place'
 
 /** Of the finished picture, in pixels. */
 const side = 512
+/** Behind a drawing that can be seen through: the colour of the app's pages by day. */
+const paper = '#fbf7f0'
 
 /** Lets the reader choose which square of a picture is to be their face; the page's result is that square as a JPEG. */
 export class AvatarCropController extends PageController implements FingerWatcher {
@@ -79,7 +81,7 @@ export class AvatarCropController extends PageController implements FingerWatche
     this.isExporting.value = true
     try {
       const part = frame.part(this.place.peek())
-      const { bytes } = await preparePicture(this.args.picture, { longest: side, part })
+      const { bytes } = await preparePicture(this.args.picture, { longest: side, grows: true, part, paper })
       if (!this.isClosed) navigator.pop(bytes)
     } catch (thrown) {
       developerLog('AvatarCropController', '头像裁剪导出失败', asFailure(thrown))

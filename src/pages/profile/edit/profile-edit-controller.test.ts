@@ -51,6 +51,13 @@ it('sends a name that is still being looked at again with a new bio', async () =
   })
 })
 
+it('says nothing is saved of words that were turned down, and leaves them to be changed', async () => {
+  form.draft.displayName.value = 'Wan #rejected'
+  await form.save()
+  expect([form.outcome.value, form.draft.displayName.value, form.hasChanges()]).toEqual([null, 'Wan #rejected', true])
+  expect(form.profile.value?.pendingChangeRequest?.status).toBe('rejected')
+})
+
 it('sends nothing without a name, nor what is too long', async () => {
   form.draft.displayName.value = '  '
   await form.save()

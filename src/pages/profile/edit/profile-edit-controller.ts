@@ -117,9 +117,13 @@ export class ProfileEditController extends PageController {
     const sent = await this.sending.run(this.draft.update)
     if (sent?.end !== 'done') return
     this.profile.value = sent.answer
-    this.draft.fill(sent.answer)
-    this.outcome.value =
-      isReviewed && sent.answer.pendingChangeRequest?.status === 'pending_review' ? 'submitted' : 'saved'
+    const review = isReviewed ? sent.answer.pendingChangeRequest?.status : null
+    // Words that were turned down at once stay to be changed; the note above says why.
+    if (review !== 'rejected') this.draft.fill(sent.answer)
+    // New words have taken the place of a picture that somebody was looking at.
+    if (isReviewed) this.newAvatarUrl.value = null
+    const isWaiting = review === 'pending_review'
+    this.outcome.value = review === 'rejected' ? null : isWaiting ? 'submitted' : 'saved'
   }
 
   changeAvatar = async (): Promise<void> => {

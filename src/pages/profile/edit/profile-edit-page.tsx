@@ -38,7 +38,7 @@ function ProfileEditPage({ controller }: Props) {
   )
 }
 
-/** The button that was tapped is far below. */
+/** The button that was tapped may be far below. */
 const bringIntoView = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'center', behavior: 'smooth' })
 
 function Form({ controller }: Props) {
@@ -87,7 +87,11 @@ function ReviewNote({ controller }: Props) {
   const isRejected = request?.status === UserProfileChangeStatus.rejected && request.rejectionReason !== ''
   if (!isRejected && request?.status !== UserProfileChangeStatus.pendingReview) return null
   return (
-    <div class={isRejected ? `${styles.note} ${styles.rejected}` : styles.note} data-key="profile-edit-review">
+    <div
+      ref={isRejected ? bringIntoView : undefined}
+      class={isRejected ? `${styles.note} ${styles.rejected}` : styles.note}
+      data-key="profile-edit-review"
+    >
       <p class={styles.noteTitle}>{isRejected ? text.rejectedTitle : text.pendingTitle}</p>
       <p>{isRejected ? request.rejectionReason : text.pendingBody}</p>
     </div>
@@ -125,7 +129,8 @@ function Avatar({ controller }: Props) {
 function SaveButton({ controller }: Props) {
   const text = useText(VarnelProfileEditPageText)
   const isSaving = controller.sending.isBusy.value
-  const outcome = controller.outcome.value
+  // A new picture is on its way while the words beside it still wait to be saved.
+  const outcome = controller.draft.isChanged.value ? null : controller.outcome.value
   return (
     <VarnelButton
       label={isSaving ? text.saving : outcome ? text[outcome] : text.save}

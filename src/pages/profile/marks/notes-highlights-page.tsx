@@ -118,7 +118,7 @@ function Bookmarks({ controller }: Props) {
         sample={someBookmark}
         gap={12}
         empty={{ drawing: 'lamp', title: text.bookmarksEmpty }}
-        row={(bookmark) => <BookmarkRow key={bookmark.bookmarkId} bookmark={bookmark} />}
+        row={(bookmark) => <BookmarkRow key={bookmark.bookmarkId || undefined} bookmark={bookmark} />}
       />
     </div>
   )

@@ -45,6 +45,8 @@ export class ReadingMarksController extends PageController {
   constructor() {
     super()
     void this.load()
+    // How far the reader has come in their own books.
+    void find(personalLibrarySession).catalogue.restore()
     // A mark may have been changed where it stands in its book.
     this.watch(
       () => find(readerHighlightSession).revision.value + find(readerBookmarkSession).revision.value,

@@ -11,6 +11,7 @@ import { eraseAccount } from '../../../core/storage/account-files'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import { PageController } from '../../../navigation/page-controller'
 import { BackendApiError } from '../../../net/backend-api-error'
+import { sendOnce } from '../../../net/sent'
 import { asFailure } from '../../../platform/failure'
 import { VarnelAccountSecurityPageText } from '../../../text/groups/account/account-security-text'
 import { textNow } from '../../../text/use-text'
@@ -27,7 +28,8 @@ export class AccountDeletion extends PageController {
   /** Who says that the reader is the account's owner; null for the password. */
   readonly provider = signal<SignInProvider | null>(null)
   readonly isBusy = signal(false)
-  private isAsked = false
+  /** No answer came to an earlier try: the account may be gone. */
+  private mayBeGone = false
   readonly sending = new Sending('AccountSecurityController', {
     send: (request: DeleteAccountRequest) => this.remove(request),
     failed: () => textNow(VarnelAccountSecurityPageText).deleteFailed,
@@ -82,14 +84,12 @@ export class AccountDeletion extends PageController {
   }
 
   private async remove(request: DeleteAccountRequest): Promise<void> {
-    try {
-      await find(authApi).deleteAccount(request)
-    } catch (thrown) {
-      // The answer to an earlier try was lost, and now the server doesn't know the session: it went with the account.
-      if (this.isAsked && thrown instanceof BackendApiError && thrown.isSessionExpired) return
-      this.isAsked = true
-      throw thrown
-    }
+    const sent = await sendOnce(() => find(authApi).deleteAccount(request))
+    if (sent.end === 'done') return
+    // The session went with the account. After a refusal it only tells that the reader was signed out elsewhere.
+    if (this.mayBeGone && sent.failure instanceof BackendApiError && sent.failure.isSessionExpired) return
+    this.mayBeGone ||= sent.end === 'unknown'
+    throw sent.failure
   }
 }
 

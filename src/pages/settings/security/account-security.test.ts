@@ -96,6 +96,17 @@ it('keeps the account when the password is wrong', async () => {
   expect([server.state.accounts.byId(userId)?.userId, storage.userId]).toEqual([userId, userId])
 })
 
+it('does not take an ended session for the end of the account', async () => {
+  const deletion = new AccountDeletion([])
+  deletion.confirmation.value = 'delete_account'
+  deletion.password.value = 'wrong'
+  await inNoTime(deletion.run)
+  server.state.sessions.endAll(userId)
+  deletion.password.value = password
+  expect([await inNoTime(deletion.run), deletion.sending.words]).toEqual([false, expect.any(String)])
+  expect(server.state.accounts.byId(userId)?.userId).toBe(userId)
+})
+
 it.each([null, 'answer', 'credentials'])(
   'leaves nothing of a deleted account on the device (%s lost)',
   async (lost) => {

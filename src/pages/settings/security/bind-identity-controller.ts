@@ -42,7 +42,7 @@ export class BindIdentityController extends PageController {
     this.watch(
       () => [this.email.value, this.code.text.value, this.password.value].join('\n'),
       () => {
-        this.sending.error.value = null
+        this.sending.error.value = this.code.error.value = null
       },
     )
     // Without an answer the account is taken for one with a password, as most are.

@@ -87,6 +87,7 @@ export class ChangePasswordController extends PageController {
 
   submit = async (): Promise<void> => {
     if (!this.canSubmit.peek()) return
+    this.code.error.value = null
     const proof =
       this.method.peek() === 'emailCode'
         ? { verificationCode: this.code.text.peek().trim(), verificationChannel: 'email' }
