@@ -13,8 +13,11 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
-import { asFailure, type Failure, ignoreFailure } from '../../platform/failure'
+import { sendAgain } from '../../net/sent'
+import { type Failure, ignoreFailure } from '../../platform/failure'
+import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import type { VarnelInlineError } from '../../text/inline-error'
+import { textNow } from '../../text/use-text'
 import { BooklistGeneration, openRun, said, serverWords, statusOf } from './booklist-generation'
 import { GenerationForm } from './generation-form'
 
@@ -102,20 +105,18 @@ export class AiBooklistController extends PageController {
     this.storage.writeRecord(openRun, { runId: run.runId, saveKey })
     this.isSaving.value = true
     this.saveFailure.value = null
-    try {
-      const collectionId = await find(collectionGenerationApi).save(run.runId, saveKey)
-      if (!isSameReader()) return
+    const sent = await sendAgain(() => find(collectionGenerationApi).save(run.runId, saveKey))
+    this.isSaving.value = false
+    if (!isSameReader()) return
+    if (sent.end === 'done') {
       this.storage.writeRecord(openRun, null)
-      this.saved.value = { runId: run.runId, collectionId }
+      this.saved.value = { runId: run.runId, collectionId: sent.answer }
       find(myCollectionsSession).markCreated()
       Behavior.track('ai_collection_save', { properties: { item_count: run.workIds.length } })
-      void this.showSaved(collectionId, isCurrent)
-    } catch (thrown) {
-      const failure = asFailure(thrown)
-      if (isCurrent()) this.failToSave(failure)
-    } finally {
-      this.isSaving.value = false
-    }
+      void this.showSaved(sent.answer, isCurrent)
+    } else if (!isCurrent()) return
+    else if (sent.end === 'refused') this.failToSave(sent.failure)
+    else this.saveFailure.value = () => textNow(VarnelSendingText).unsure
   }
 
   openSaved = (): void => {

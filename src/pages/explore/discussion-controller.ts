@@ -6,7 +6,7 @@ import { onePageOfOwn, PagedList } from '../../common/lists/paged-list'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
-import { asFailure } from '../../platform/failure'
+import { type Sent, sendAgain, untilGone } from '../../net/sent'
 import type { DiscussionPosts } from './discussion-posts'
 import { ExploreBanners } from './explore-banners'
 
@@ -52,17 +52,15 @@ export class DiscussionController extends PageController {
     if (cursor !== null && !this.discoverLoads.busy.peek()) void this.loadDiscover(cursor)
   }
 
-  /** False when the server refused; the booklist is then back in its place. */
-  leave = async (collectionId: string): Promise<boolean> => {
+  /** The booklist is back in its place unless the reader is known to be out. */
+  leave = async (collectionId: string): Promise<Sent<unknown>> => {
     const putBack = this.frequent.remove(collectionId)
-    try {
-      await this.collectionApi.leaveMembership(collectionId)
-      return true
-    } catch (thrown) {
-      developerLog('ExploreDiscussionSession', '退出文集讨论区失败', asFailure(thrown))
-      putBack()
-      return false
-    }
+    const sent = await sendAgain(untilGone(() => this.collectionApi.leaveMembership(collectionId)))
+    if (sent.end === 'done') return sent
+    developerLog('ExploreDiscussionSession', '退出文集讨论区失败', sent.failure)
+    putBack()
+    if (sent.end === 'unknown') void this.frequent.refresh()
+    return sent
   }
 
   private loadDiscover = (cursor?: string): Promise<void> =>

@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact'
 import type { ExploreFrequentCollection } from '../../api/explore/discussions'
 import { VarnelCollectionRow } from '../../common/booklists/collection-row'
 import { ListBody, ListRefresh } from '../../common/lists/list-body'
+import { sentWords } from '../../common/sending/sent-words'
 import { VarnelExplorePageText } from '../../text/groups/explore/explore-text'
 import { VarnelReadingWeekPageText } from '../../text/groups/profile/reading-week-text'
 import { textNow, useText } from '../../text/use-text'
@@ -23,7 +24,9 @@ interface Props {
 
 export function DiscussionView({ controller }: Props) {
   const { discussion, retry } = useText(VarnelExplorePageText)
-  const { posts } = controller
+  const { posts, frequent, discover } = controller
+  // Below them, "no discussions" would be untrue.
+  const hasBooklists = frequent.items.value.length + discover.value.length > 0
   const text = {
     retry,
     loadFailed: discussion.loadFailed,
@@ -37,23 +40,25 @@ export function DiscussionView({ controller }: Props) {
       <Frequent controller={controller} />
       <Discover controller={controller} />
       {posts.items.value.length > 0 && <Header title={discussion.chattingTitle} />}
-      <ListBody
-        pulledAbove
-        list={posts}
-        sample={samplePost}
-        text={text}
-        empty={{ drawing: 'letter', title: discussion.empty }}
-        row={(item, place) => (
-          <div key={item.post.id}>
-            {place > 0 && <VarnelDivider />}
-            <ExplorePostRow
-              item={item}
-              reactions={controller.reactions}
-              data-key={`explore-discussion-post-${item.post.id}`}
-            />
-          </div>
-        )}
-      />
+      {!(posts.isEmpty.value && hasBooklists) && (
+        <ListBody
+          pulledAbove
+          list={posts}
+          sample={samplePost}
+          text={text}
+          empty={{ drawing: 'letter', title: discussion.empty }}
+          row={(item, place) => (
+            <div key={item.post.id}>
+              {place > 0 && <VarnelDivider />}
+              <ExplorePostRow
+                item={item}
+                reactions={controller.reactions}
+                data-key={`explore-discussion-post-${item.post.id}`}
+              />
+            </div>
+          )}
+        />
+      )}
     </>
   )
 }
@@ -116,8 +121,8 @@ async function confirmLeave(controller: DiscussionController, collectionId: stri
     cancelLabel: text.frequentLeaveCancel,
   })
   if (!agreed) return
-  const hasLeft = await controller.leave(collectionId)
-  VarnelToast.show(hasLeft ? text.frequentLeft : text.frequentLeaveFailed)
+  const sent = await controller.leave(collectionId)
+  VarnelToast.show(sentWords(sent, text.frequentLeaveFailed) ?? text.frequentLeft)
 }
 
 /** Where they might join. */

@@ -83,6 +83,21 @@ it('gives a like back that the server refused', async () => {
   await vi.waitFor(() => expect(reactions.isLiked(post)).toBe(post.post.liked), soon)
 })
 
+it('leaves a discussion though the answer gets lost, and keeps it when the server says no', async () => {
+  await signInTestReader(storage)
+  await open()
+  controller.select('discussion')
+  const { frequent, leave } = controller.discussion
+  await vi.waitFor(() => expect(frequent.items.value.length).toBeGreaterThan(1), soon)
+  const [first, second] = frequent.items.value.map(({ collectionId }) => collectionId) as [string, string]
+  const path = (id: string) => `/api/v1/reader/collections/${id}/membership`
+  server.next(path(first), { drop: 'answer' })
+  server.next(path(second), { status: 403 })
+  expect([(await leave(first)).end, (await leave(second)).end]).toEqual(['done', 'refused'])
+  expect(frequent.items.value.map(({ collectionId }) => collectionId)).toEqual(expect.not.arrayContaining([first]))
+  expect(frequent.items.value.map(({ collectionId }) => collectionId)).toContain(second)
+})
+
 it('shows other booklists to join, and the button can be pressed again when an older answer was dropped', async () => {
   await open()
   controller.select('discussion')

@@ -5,7 +5,7 @@ import { BookTagSelection } from '../../api/explore/book-tag-selection'
 import { exploreApi } from '../../api/explore/explore-api'
 import type { ExploreBooklist, ExploreCatalogCategoryListResponse } from '../../api/explore/explore-lists'
 import type { ExploreTypeCardKind } from '../../api/explore/type-card-kind'
-import { typeCardKeys } from '../../api/explore/type-card-kind'
+import { typeCardKeys, typeCardKinds } from '../../api/explore/type-card-kind'
 import { BookTagFilterSheet } from '../../common/book-tags/book-tag-filter-sheet'
 import { bookTagsAvailable } from '../../common/book-tags/book-tag-labels'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
@@ -114,7 +114,7 @@ export class FindBooksController extends PageController {
   }
 
   openTypeCard = (kind: ExploreTypeCardKind): void => {
-    reportEntry('category', typeCardKeys[kind])
+    reportEntry('category', typeCardKeys[kind], typeCardKinds.indexOf(kind))
     void navigator.push('/explore/work-list', new WorkListArgs('category', kind))
   }
 

@@ -18,8 +18,11 @@ export function openCollection(collectionId: string, place?: BooklistDetailArgs[
 }
 
 /** A tap that leads from the tab itself, told by where it leads. */
-export const reportEntry = (targetType: 'collection' | 'ranking' | 'link' | 'category', targetKey: string): void =>
-  Behavior.cardClick('explore', targetType, { targetKey })
+export const reportEntry = (
+  targetType: 'collection' | 'ranking' | 'link' | 'category',
+  targetKey: string,
+  position?: number,
+): void => Behavior.cardClick('explore', targetType, { targetKey, position })
 
 export function openPublicBooklists(): void {
   reportEntry('link', 'booklists')
