@@ -29,8 +29,8 @@ export const essaysArea: Area = (app, state) => {
   function writtenIn(body: Body) {
     const blocks = (Array.isArray(body.blocks) ? (body.blocks as readonly Body[]) : []).map(blockIn)
     const title = textIn(body, 'title').trim() || null
-    const text = blocks.flatMap((block) => (block.type === 'text' ? block.text : [])).join('\n')
-    if (text.trim() === '') throw new Refusal(400, 'field_required', { field: 'blocks' })
+    const text = blocks.flatMap((block) => (block.type === 'text' ? block.text : [])).join('')
+    if (text === '') throw new Refusal(400, 'field_required', { field: 'blocks' })
     if ([...text].length > 5000) throw new Refusal(400, 'value_too_long', { field: 'blocks' })
     const outcome = reviewStateOf(`${title} ${text}`)
     const status: Essay['status'] = outcome === 'published' ? 'visible' : outcome

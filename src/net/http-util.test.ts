@@ -159,6 +159,19 @@ describe('late answers', () => {
   })
 })
 
+it('hands an answer that was asked for ahead to the first who asks, in the language it was asked in', async () => {
+  let locale = 'en'
+  const http = createClient({ localeProvider: () => locale, anonymousContentLocaleProvider: () => locale })
+  const ask = () => http.publicGet(work)
+  await http.askAhead(work, { authMode: HttpAuthMode.none })
+  await ask()
+  expect(sent(work)).toHaveLength(1)
+  await http.askAhead(work, { authMode: HttpAuthMode.none })
+  locale = 'de'
+  await ask()
+  expect(sent(work).map(({ query }) => query.locale)).toEqual(['en', 'en', 'de'])
+})
+
 describe('a server that is being updated', () => {
   it.each([
     ['0', 1],

@@ -3,6 +3,7 @@ import { service } from '../core/registry'
 import { ignoreFailure } from '../platform/failure'
 import { httpTransport } from '../platform/http'
 import type { HttpTransport } from '../platform/http-transport'
+import { anonymousQuery } from './anonymous-query'
 import type { HttpReply } from './http-answer-reading'
 import { HttpAuthMode } from './http-auth-mode'
 import { type CachedResponse, HttpCache, type PeekOptions } from './http-cache'
@@ -176,8 +177,12 @@ export class HttpUtil {
     return answer?.catch(ignoreFailure)
   }
 
-  private keyOf = ({ path, queryParameters = {} }: HttpCall): string =>
-    [this.client.options.sessionIdentityProvider?.(), path, queryText(queryParameters)].join(' ')
+  /** Also by language: who changes it gets nothing that was asked in the former one. */
+  private keyOf({ method, path, queryParameters = {} }: HttpCall): string {
+    const { options } = this.client
+    const query = anonymousQuery(options, method, path, queryParameters)
+    return [options.sessionIdentityProvider?.(), options.localeProvider?.(), path, queryText(query)].join(' ')
+  }
 
   private async request(call: HttpCall): Promise<unknown> {
     return (await this.send(call)).data

@@ -104,3 +104,14 @@ it('tells of topics that the author has met how many essays they have', async ()
   topics.follow({ text: '#夜', selection: { start: 2, end: 2 } })
   expect(topics.suggestions.value).toContainEqual(expect.objectContaining({ name: '夜雨', essayCount: 12 }))
 })
+
+it('counts what the server counts, also between pictures', async () => {
+  const halves = [{ text: '长'.repeat(2500) }, { text: '短'.repeat(2500) }]
+  const { essayId } = await find(readerEssayApi).create({ title: null, blocks: halves, topics: [] })
+  const essay = await open(essayId)
+  await vi.waitFor(() => expect([essay.length.value, essay.canPublish.value]).toEqual([5000, true]))
+  essay.text.value = essay.text.peek().replace('短', '\n\n中')
+  expect([essay.length.value, essay.canPublish.value]).toEqual([5000, true])
+  await essay.publish()
+  expect((await find(readerEssayApi).detail(essayId).ask()).plainText).toContain('长\n\n中')
+})

@@ -41,7 +41,7 @@ export class EssayComposeController extends PageController {
   /** As it was opened; the words and topics of a new one are none. */
   private readonly opened = signal({ title: '', text: '', topics: [] as readonly string[] })
   private openedParts: readonly EssayPart[] = []
-  private parts: readonly EssayPart[] = []
+  private readonly parts = signal<readonly EssayPart[]>([])
   private readonly isLoaded: Signal<boolean>
   private readonly left: LeftEssay
   /** While the pictures are being sent: how many have arrived, of how many. */
@@ -81,7 +81,13 @@ export class EssayComposeController extends PageController {
   readonly isPublishing = computed(() => this.uploads.value !== null || this.sending.isBusy.value)
   readonly error = computed(() => this.pictureTrouble.value ?? this.sending.error.value)
 
-  readonly length = computed(() => lengthOf(this.text.value))
+  /** Of the words that go out: what stands around and between their parts is none of them. */
+  readonly length = computed(() => {
+    const [text, parts] = [this.text.value, this.parts.value]
+    const isUnchanged = !this.isNew.value && text === this.opened.value.text
+    const blocks = essayBlocks({ text, parts, pictures: [], isUnchanged })
+    return blocks.reduce((sum, block) => sum + ('text' in block ? lengthOf(block.text) : 0), 0)
+  })
   readonly isTitleTooLong = computed(() => lengthOf(this.title.value) > longestTitle)
   /** Why it can't go out yet, where that isn't plain to see. */
   readonly obstacle = computed((): 'textRequired' | 'textTooLong' | 'titleTooLong' | null => {
@@ -109,7 +115,7 @@ export class EssayComposeController extends PageController {
   private open(essay: ReaderEssay): void {
     const { title, blocks, topics } = essay.pendingEdit ?? essay
     const { text, parts } = openEssayText(blocks)
-    this.openedParts = this.parts = parts
+    this.openedParts = this.parts.value = parts
     this.opened.value = { title: title ?? '', text, topics: topics.map(({ displayName }) => displayName) }
     this.title.value = title ?? ''
     this.text.value = text
@@ -121,8 +127,9 @@ export class EssayComposeController extends PageController {
     const opened = this.pictures.peek()
     this.title.value = title
     this.text.value = text
-    if (ends.length === this.parts.length) {
-      this.parts = this.parts.map((part, index) => ('end' in part ? { ...part, end: ends[index]! } : part))
+    const parts = this.parts.peek()
+    if (ends.length === parts.length) {
+      this.parts.value = parts.map((part, index) => ('end' in part ? { ...part, end: ends[index]! } : part))
     }
     this.pictures.value = pictures.map(
       (picture) => opened.find(({ imageId }) => imageId !== null && imageId === picture.imageId) ?? picture,
@@ -132,7 +139,7 @@ export class EssayComposeController extends PageController {
 
   private keepUnsent = (): void => {
     if (this.isDone || !this.isLoaded.peek()) return
-    const ends = this.parts.map((part) => ('end' in part ? part.end : 0))
+    const ends = this.parts.peek().map((part) => ('end' in part ? part.end : 0))
     const written = { title: this.title.peek(), text: this.text.peek(), ends }
     if (this.hasChanges()) void this.left.keep(written, this.pictures.peek())
     else this.left.forget()
@@ -210,7 +217,8 @@ export class EssayComposeController extends PageController {
 
   /** The pictures stay between the words where they were. */
   private follow(text: string): void {
-    this.parts = text === this.opened.peek().text ? this.openedParts : movedParts(this.parts, this.before, text)
+    const isAsOpened = text === this.opened.peek().text
+    this.parts.value = isAsOpened ? this.openedParts : movedParts(this.parts.peek(), this.before, text)
     this.before = text
     this.sending.error.value = null
   }
@@ -242,7 +250,7 @@ export class EssayComposeController extends PageController {
     const isUnchanged = !this.isNew.peek() && text === opened.text
     return {
       title: this.title.peek().trim() || null,
-      blocks: essayBlocks({ text, parts: this.parts, pictures: this.pictures.peek(), isUnchanged }),
+      blocks: essayBlocks({ text, parts: this.parts.peek(), pictures: this.pictures.peek(), isUnchanged }),
       topics: isUnchanged ? opened.topics : this.topicNames(text),
     }
   }

@@ -37,7 +37,8 @@ export async function saveLanguage(languages: ReturnType<typeof loadLanguages>, 
   const sent = await sendAgain(() => find(userProfileApi).updateLocales(locales))
   if (sent.end !== 'done') {
     developerLog(logName, '保存阅读语言失败', sent.failure)
-    VarnelToast.show(textNow(VarnelOnboardingPageText).saveFailed)
+    const { saveFailed, saveUnsure } = textNow(VarnelOnboardingPageText)
+    VarnelToast.show(sent.end === 'refused' ? saveFailed : saveUnsure)
     return
   }
   if (readingSupported) i18n.contentLocaleRevision.value++

@@ -10,6 +10,7 @@ import { destination } from '../../navigation/route'
 import { Failure } from '../../platform/failure'
 import { loadTextAsset } from '../../platform/text-asset'
 import { i18nService } from '../../text/i18n-service'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { OnboardingController } from './onboarding-controller'
 import * as onboarding from './onboarding-page'
 
@@ -79,6 +80,16 @@ it('sends what is still offered when the likes have changed meanwhile', async ()
   await controller.submitInterests()
   expect(sentChoices().at(-1)?.body).toMatchObject({ keys: [first] })
   expect(new Set(sentChoices().map(({ headers }) => headers['idempotency-key'])).size).toBe(2)
+})
+
+it.each([
+  ['refused', { status: 422 }, 'Couldn’t save your language. You can set it later in Settings.'],
+  ['not answered', { drop: 'answer' }, 'We’re not sure your language was saved. You can set it later in Settings.'],
+] as const)('says of a language that was %s what is known', async (_end, trouble, words) => {
+  const toasts = vi.spyOn(VarnelToast, 'show')
+  server.next('/api/v1/auth/profile', { ...trouble, times: 'always' })
+  await inNoTime(choice(await open(), 'zh-Hant'))
+  expect(toasts).toHaveBeenCalledWith(words)
 })
 
 it('lets the reader in without a network', async () => {
