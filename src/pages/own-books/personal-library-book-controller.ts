@@ -111,7 +111,7 @@ export class PersonalLibraryBookController extends PageController {
   /** Without a chapter the book opens where the reader has left it. */
   read = async (place: PersonalLibraryReaderArgs['options'] = {}): Promise<void> => {
     await navigator.push('/shelf/personal-library/reader', new PersonalLibraryReaderArgs(this.bookId, place))
-    if (!this.isClosed) await Promise.all([this.load(), this.loadReviews()])
+    if (!this.isClosed) await Promise.all([this.refresh(), this.loadReviews()])
   }
 
   /** What the others see of the reader's own opinion, or a new one. */

@@ -86,8 +86,13 @@ export class OwnHighlights extends BookHighlights<OwnChapter> {
     }))
   }
 
+  /** A translation doesn't have the words themselves. */
   protected override spotOf = (highlight: ReaderHighlight): ReaderSpot =>
-    spotInUnit(({ map }) => resolveHighlightAnchor(map, highlight))
+    spotInUnit(({ map, unit }) =>
+      unit.view === 'translated' && highlight.anchorStatus !== 'orphaned'
+        ? map.likeOf(highlight.paragraphIndex)
+        : resolveHighlightAnchor(map, highlight),
+    )
 
   protected override readonly chapterLabelOf = (unitId: string): string => {
     const unit = this.core.detail.value?.units.find((unit) => unit.unitId === unitId)

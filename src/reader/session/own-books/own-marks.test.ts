@@ -81,13 +81,19 @@ it('opens at a mark that was chosen from a list of all books', async () => {
   }
 })
 
-it('leads from words that were found in the original to their paragraph in a translation', async () => {
+it('leads from words that were marked or found in the original to their paragraph in a translation', async () => {
   const reader = await open()
   const [paragraphIndex, paragraph] = [...reader.core.chapter.value!.paragraphs.entries()].at(-1)!
+  const spans = [{ paragraphIndex: 1, start: 0, end: 20 }]
+  await reader.highlights.create({ chapterId: unitId, spans })?.saved
   const found = { unit_id: unitId, chapter_id: unitId, paragraph_index: paragraphIndex, match_length: 3 }
   reader.translations.select({ view: 'translated', locale: 'zh-Hans' })
   await until(() => expect(reader.core.chapter.value?.unit.view).toBe('translated'))
   await reader.search.jumpTo(ReaderWorkContentSearchItem({ ...found, char_offset: paragraph.body.length - 3 }))
   await until(() => expect(reader.core.pages.position.value?.anchor).toEqual({ paragraphIndex, charStart: 0 }))
+  const { highlight } = reader.highlights.entries.value![0]!
+  expect(highlight.paragraphIndex).toBe(1)
+  reader.highlights.jumpTo(highlight)
+  await until(() => expect(reader.core.pages.position.value?.anchor).toEqual({ paragraphIndex: 1, charStart: 0 }))
   await closeReader(reader)
 })
