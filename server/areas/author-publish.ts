@@ -4,7 +4,7 @@ import { doneOnce } from '../done-once'
 import { works } from '../library/library'
 import { personOf } from '../library/people'
 import type { Access, Work } from '../library/work'
-import type { Manuscript, Revision } from '../manuscripts'
+import { assetPath, type Manuscript, type Revision } from '../manuscripts'
 import { reviewStateOf } from '../moderation'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
@@ -68,6 +68,7 @@ function published(state: State, account: Account, command: Body): Manuscript {
     work: {
       id,
       name: id,
+      ...(cover && { sentCover: assetPath + cover }),
       title,
       author: textIn(attribution ?? {}, 'original_author') || account.displayName,
       published_by: personOf(account.userId)?.slug,

@@ -48,6 +48,8 @@ function kindOf(album: Album, id: string): Kind | null {
 
 /** The public address of a picture; none for what has no picture. */
 export function mediaAddress(origin: string, album: Album, id: string): string | null {
+  const sent = album === 'covers' && workOf(id)?.sentCover
+  if (sent) return origin + sent
   const kind = kindOf(album, id)
   return kind && `${origin}/media/${album}/${id}.${kind}`
 }

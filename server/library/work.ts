@@ -95,6 +95,8 @@ export interface Work extends WorkFile {
   readonly id: string
   /** Of its folder. */
   readonly name: string
+  /** Where the cover lies that its author has sent. */
+  readonly sentCover?: string
   readonly chapters: () => readonly ChapterEntry[]
   /** The languages in which there is a translated text, if only of some chapters. */
   readonly translatedInto: () => readonly string[]

@@ -1,6 +1,8 @@
+import { readFile } from 'node:fs/promises'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
+import { readerWorkApi } from '../../api/works/reader-work-api'
 import { DraftPictures } from '../../common/authoring/draft-pictures'
 import { draftStore } from '../../common/authoring/draft-store'
 import { pendingSummaries } from '../../common/authoring/pending-work'
@@ -73,6 +75,17 @@ it('says what is missing on each step, and publishes the work with its summary',
   ])
   expect([made!.work.summary, pendingSummaries.of(made!.work.id)]).toEqual(['About rain', null])
   expect(find(draftStore).all.value).toEqual([])
+})
+
+it('gives readers the cover that its author has chosen', async () => {
+  const flow = await written()
+  const cover = await readFile('server/library/pictures/noodles.webp')
+  flow.facts.cover.value = new Blob([cover])
+  await flow.facts.sendCoverAgain()
+  await flow.next()
+  const { coverUrl } = await find(readerWorkApi).workDetail(works('Harbour lights')[0]!.work.id).ask()
+  const shown = await server.fetch(new Request(coverUrl!))
+  expect((await shown.arrayBuffer()).byteLength).toBe(cover.length)
 })
 
 it('publishes once though the answer got lost and the app was closed', async () => {

@@ -35,13 +35,14 @@ function SafetyPage({ controller }: Props) {
 function Standing({ controller }: Props) {
   const text = useText(SafetyText)
   const isLoading = controller.isLoading.value
+  const isUncertain = controller.isUncertain.value
   const error = controller.error.value
   return (
     <div class={styles.standing}>
       <div class={styles.messages} role="alert">
         {isLoading && <VarnelSkeleton height={10} />}
-        {error && <p class={styles.error}>{VarnelInlineError.value(error)}</p>}
-        {controller.isUncertain.value && <p>{text.unknown}</p>}
+        {isUncertain && <p>{text.unknown}</p>}
+        {error && !isUncertain && <p class={styles.error}>{VarnelInlineError.value(error)}</p>}
       </div>
       <VarnelButton
         label={text.refresh}
