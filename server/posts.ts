@@ -1,5 +1,6 @@
 import type { Account } from './accounts'
 import { type ReviewState, reviewStateOf } from './moderation'
+import { Refusal } from './refusal'
 
 export const postKinds = [
   'paragraph_comment',
@@ -86,6 +87,8 @@ export class Posts {
 
   add(account: Account, post: NewPost): Post {
     const { userId, defaultLocale: locale } = account
+    const isAnsweredGone = post.replyToId && !this.of(post.kind).some(({ id }) => id === post.replyToId)
+    if (isAnsweredGone) throw new Refusal(404, 'not_found')
     const createdAt = new Date().toISOString()
     const added = {
       id: crypto.randomUUID(),

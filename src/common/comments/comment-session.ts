@@ -3,9 +3,11 @@ import type { CommentReviewState, ReaderCommentSubmission } from '../../api/comm
 import { sameAccount } from '../../core/present-account'
 import { SignalSet } from '../../core/signal-set'
 import type { PageController } from '../../navigation/page-controller'
+import { BackendApiError } from '../../net/backend-api-error'
 import { sendAgain, untilGone } from '../../net/sent'
 import type { Failure } from '../../platform/failure'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
+import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { textNow } from '../../text/use-text'
 import { requireAccount } from '../guest/guest-gate'
@@ -60,7 +62,7 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
     this.sending = new Sending('CommentSession', {
       place: `comment.${about}`,
       before: () => this.asBefore(),
-      send: (text) => this.send(text),
+      send: (text) => this.sendToWhatIsThere(text),
       find: (text, before) => this.find(text, before),
       explain: (failure) => this.explainUnsent(failure),
       failed: () => textNow(VarnelCommentItemText).sendFailed,
@@ -240,6 +242,25 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
     this.submissions.remove(id)
     const target = this.replyTarget.peek()
     if (target && this.idOf(target) === id) this.cancelReply()
+  }
+
+  /** Who answers a comment that is gone meanwhile hears of it, and keeps their words. */
+  private async sendToWhatIsThere(text: CommentText): Promise<TakenText> {
+    try {
+      return await this.send(text)
+    } catch (thrown) {
+      if (!(thrown instanceof BackendApiError) || !(await this.isGone(text.answers, thrown))) throw thrown
+      const target = this.replyTarget.peek()
+      if (target && this.idOf(target) === text.answers) this.cancelReply()
+      const { code, httpStatus } = thrown
+      throw new BackendApiError({ code, httpStatus, message: textNow(PersonalLibraryText).replyTargetUnavailable })
+    }
+  }
+
+  private async isGone(id: string | null, { httpStatus }: BackendApiError): Promise<boolean> {
+    const mayBeGone = id !== null && (httpStatus === 404 || httpStatus === 410)
+    if (!mayBeGone || !(await this.comments.refresh())) return false
+    return this.comments.end.peek() === 'end' && untracked(() => this.byId(id)) === null
   }
 
   private turnTo(target: T | null): void {

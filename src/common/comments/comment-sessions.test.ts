@@ -308,6 +308,22 @@ describe('replies', () => {
     expect(bodies(again)).toEqual(['Still on its way'])
   })
 
+  it('tell that the one is gone that they answer, and keep their words for the next try', async () => {
+    const { replies } = await openThread()
+    await replies.submit('Soon gone')
+    const [gone] = replies.comments.items.value
+    replies.startReply(gone!)
+    await replies.source.remove(gone!.replyId)
+    replies.draft.value = 'So it is'
+    expect(await replies.submit()).toBeNull()
+    expect([replies.notice.value?.text, replies.replyTarget.value, replies.draft.value]).toEqual([
+      'The comment you were answering is gone',
+      null,
+      'So it is',
+    ])
+    expect([await replies.submit(), bodies(replies)]).toEqual(['published', ['So it is']])
+  })
+
   it('close with the comment that they answer', async () => {
     const session = await openParagraph()
     await session.submit('Mine')
