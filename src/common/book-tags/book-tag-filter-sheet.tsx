@@ -133,7 +133,7 @@ function TagPane({ filter, axis }: Props & { readonly axis: BookTagAxis }) {
       <h3 class={styles.paneTitle}>{text.axisLabel(axis)}</h3>
       <p class={styles.hint}>{text.filterHint(axis)}</p>
       {filter.isCountingTags ? (
-        <VarnelSkeletonGroup>
+        <VarnelSkeletonGroup semanticLabel={text.countsLoading}>
           <div class={styles.tags} data-key={`book-tag-skeleton-${axis}`}>
             {skeletonWidths.map((width, place) => (
               <VarnelSkeleton key={place} width={width} height={28} radius="var(--pill)" />

@@ -4,6 +4,7 @@ import { developerLog } from '../../core/developer-log'
 import { PageController } from '../../navigation/page-controller'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { textNow } from '../../text/use-text'
 import { Sending } from '../sending/sending'
 import { typedText } from '../sending/typed-text'
@@ -42,8 +43,11 @@ export class BookRateController extends PageController {
   readonly sending = new Sending<Rating, CommentReviewState | 'none'>('BookRateController', {
     send: (rating) => this.send(rating),
     find: (rating) => this.findSent(rating),
-    failed: () => textNow(VarnelErrorText).requestFailed,
+    failed: () =>
+      this.hasRated ? textNow(PersonalLibraryText).reviewRatingSaved : textNow(VarnelErrorText).requestFailed,
   })
+  /** The stars of the last try have arrived, whatever became of its words. */
+  private hasRated = false
   private readonly lookups = this.latest()
   private readonly isFirstLookup = signal(true)
   /** Whether the server has told what there is; after a lost answer nobody knows. */
@@ -105,8 +109,10 @@ export class BookRateController extends PageController {
   }
 
   private async send({ score, body }: Rating): Promise<CommentReviewState | 'none'> {
+    this.hasRated = false
     if (score > 0) {
       await this.reviews.rate(score)
+      this.hasRated = true
     }
     if (body === '') return 'none'
     if (!this.review.peek() && !this.isSure) await this.lookUp({ orFail: true })

@@ -10,8 +10,14 @@ function arrange(group: HTMLElement) {
   group.style.setProperty('--group-width', `${width}px`)
 }
 
+interface VarnelSkeletonGroupProps {
+  readonly children: ComponentChildren
+  /** For who can't see that something is on its way. */
+  readonly semanticLabel?: string
+}
+
 /** The blocks inside shimmer together: one band of light crosses them all. */
-export function VarnelSkeletonGroup({ children }: { children: ComponentChildren }) {
+export function VarnelSkeletonGroup({ children, semanticLabel }: VarnelSkeletonGroupProps) {
   const group = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const laidOut = new ResizeObserver(([entry]) => arrange(entry!.target as HTMLElement))
@@ -19,7 +25,7 @@ export function VarnelSkeletonGroup({ children }: { children: ComponentChildren 
     return () => laidOut.disconnect()
   }, [])
   return (
-    <div ref={group} aria-hidden="true">
+    <div ref={group} {...(semanticLabel ? { role: 'img', 'aria-label': semanticLabel } : { 'aria-hidden': true })}>
       {children}
     </div>
   )
