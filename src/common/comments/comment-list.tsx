@@ -8,7 +8,7 @@ import { ListEnd } from '../lists/list-body'
 import { openCommentEditSheet } from './comment-edit-sheet'
 import { confirmDeleteComment } from './comment-parts'
 import { longestComment } from './comment-reply-source'
-import { CommentRow, type CommentRowProps } from './comment-row'
+import { CommentRow, type CommentRowProps, RowFailure } from './comment-row'
 import styles from './comment-row.module.css'
 import type { CommentSession } from './comment-session'
 import { CommentSubmissionItem } from './comment-submission-item'
@@ -30,6 +30,8 @@ interface CommentListProps<T extends WrittenComment> {
   readonly submissionsLast?: boolean
   /** Nobody writes, changes or likes anything here any more. */
   readonly isClosed?: boolean
+  /** Where an input bar tells what went wrong, the rows needn't. */
+  readonly tellsFailures?: boolean
   /** Below the last comment; with it the list isn't empty. */
   readonly children?: ComponentChildren
 }
@@ -37,6 +39,7 @@ interface CommentListProps<T extends WrittenComment> {
 /** The comments of a session in whatever state they are. Stands in something that scrolls. */
 export function CommentList<T extends WrittenComment>(props: CommentListProps<T>) {
   const { session, text, rowOf, focusedId = null, submissionsLast = false, isClosed = false, children } = props
+  const { tellsFailures } = props
   const comments = props.comments ?? session.comments.items.value
   const submissions = session.ownSubmissions.value
   if (comments.length === 0 && session.comments.isLoading.value) return <GhostComments />
@@ -49,7 +52,7 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
   }
   const held = submissions.map((submission) => (
     <Focused key={submission.id} isWanted={submission.id === focusedId}>
-      <SubmissionRow {...{ session, submission, isClosed }} onEdit={props.onEditSubmission} />
+      <SubmissionRow {...{ session, submission, isClosed, tellsFailures }} onEdit={props.onEditSubmission} />
     </Focused>
   ))
   const focusedPlace = comments.findIndex((comment) => session.idOf(comment) === focusedId)
@@ -64,7 +67,7 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
           const id = session.idOf(comment)
           return (
             <Focused key={id} isWanted={id === focusedId}>
-              <CommentRow id={id} comment={comment} comments={session} isClosed={isClosed} {...rowOf?.(comment)} />
+              <CommentRow {...{ id, comment, isClosed, tellsFailures }} comments={session} {...rowOf?.(comment)} />
             </Focused>
           )
         }}
@@ -77,15 +80,16 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
 }
 
 interface SubmissionRowProps {
-  readonly session: Pick<CommentSession<WrittenComment>, 'edit' | 'remove' | 'isDeletePending' | 'source'>
+  readonly session: Pick<CommentSession<WrittenComment>, 'edit' | 'remove' | 'isDeletePending' | 'notice' | 'source'>
   readonly submission: ReaderCommentSubmission
   readonly isClosed?: boolean
+  readonly tellsFailures?: boolean
   /** Among the posts of a discussion. */
   readonly isPost?: boolean
   readonly onEdit?: (submission: ReaderCommentSubmission) => void
 }
 
-export function SubmissionRow({ session, submission, isClosed = false, isPost, onEdit }: SubmissionRowProps) {
+export function SubmissionRow({ session, submission, isClosed, tellsFailures, isPost, onEdit }: SubmissionRowProps) {
   const { id, body } = submission
   const edit = () => {
     if (onEdit) onEdit(submission)
@@ -103,6 +107,7 @@ export function SubmissionRow({ session, submission, isClosed = false, isPost, o
         onEdit={isGoing || isClosed ? undefined : edit}
         onDelete={isGoing ? undefined : () => void remove()}
       />
+      {tellsFailures && <RowFailure id={id} comments={session} />}
     </div>
   )
 }

@@ -40,7 +40,6 @@ export function CommentRow({
   const text = useText(VarnelCommentItemText)
   const isMine = comments.isOwn(comment) && !comments.isDeletePending(id)
   const showingSource = comments.isShowingSource(id)
-  const notice = comments.notice.value
   const edit = () =>
     openCommentEditSheet(comment.sourceBody ?? comment.body, longestComment(comments.source), (changed) =>
       comments.edit(id, changed),
@@ -74,11 +73,21 @@ export function CommentRow({
         onDelete={isMine ? () => void remove() : undefined}
         data-key={`comment-${id}`}
       />
-      {tellsFailures && notice?.commentId === id && (
-        <p class={styles.failure} role="alert">
-          {notice.text}
-        </p>
-      )}
+      {tellsFailures && <RowFailure id={id} comments={comments} />}
     </div>
+  )
+}
+
+/** Why something that the reader did to a comment has come to nothing. */
+export function RowFailure({
+  id,
+  comments,
+}: Pick<CommentRowProps, 'id'> & { comments: Pick<CommentActions, 'notice'> }) {
+  const notice = comments.notice.value
+  if (notice?.commentId !== id) return null
+  return (
+    <p class={styles.failure} role="alert">
+      {notice.text}
+    </p>
   )
 }

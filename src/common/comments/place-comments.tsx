@@ -80,7 +80,8 @@ export function PlaceComments({ controller }: { readonly controller: CommentShee
                 <CommentList
                   session={orphaned}
                   text={{ loadFailed, retry, empty: text.chapterEmpty }}
-                  rowOf={(comment) => ({ ...rowIn(orphaned)(comment), tellsFailures: true })}
+                  rowOf={rowIn(orphaned)}
+                  tellsFailures
                 />
               )}
             </>

@@ -25,9 +25,9 @@ export function WorkReviews({ reviews, focusedId }: WorkReviewsProps) {
             onReply: () => void session.openReplies(review, true),
             onOpenReplies: () => void session.openReplies(review),
             onEdit: () => onEdit(review),
-            tellsFailures: true,
           })}
           onEditSubmission={onEditSubmission}
+          tellsFailures
           focusedId={focusedId}
         />
       </CommentScroller>

@@ -67,9 +67,9 @@ function Reviews({ controller }: Props) {
               onReply: () => void session.openReplies(review, true),
               onOpenReplies: () => void session.openReplies(review),
               onEdit: () => writing.onEdit(review),
-              tellsFailures: true,
             })}
             onEditSubmission={writing.onEditSubmission}
+            tellsFailures
             focusedId={controller.justWrittenId.value}
           />
         </div>
