@@ -66,6 +66,16 @@ it('keeps everything as it was when the server fails', async () => {
   expect(shelf.books.hasFailed.value).toBe(true)
 })
 
+it('does not count own books alone when the saved ones could not be had', async () => {
+  resetAccountScopedSessions()
+  server.next('/api/v1/reader/bookshelf', { status: 500, times: 20 })
+  await shelf.refreshBooks()
+  expect([titles().length > 0, shelf.books.count.value]).toEqual([true, null])
+  server.recover()
+  await shelf.refreshBooks()
+  expect(shelf.books.count.value).toBe(titles().length)
+})
+
 it('says that it tries again when it had nothing to show', async () => {
   const { isLoading, hasFailed, load } = shelf.books
   resetAccountScopedSessions()

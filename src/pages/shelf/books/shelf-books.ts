@@ -149,11 +149,13 @@ export class ShelfBooks {
     const isAwaited = !this.session.hasLoaded.value || (this.haveWorksFailed.value && this.session.isLoading.value)
     return (isAwaited || !this.hasAskedLibrary.value) && this.entries.value.length === 0
   })
-  /** None while nobody knows. */
+  /** None while nobody knows: a part of the books would look like all of them. */
   readonly count = computed(() => {
-    const { length } = this.entries.value
-    const isUnsure = this.haveWorksFailed.value || this.hasLibraryFailed.value
-    return this.isLoading.value || (length === 0 && isUnsure) ? null : length
+    const { books, loadError } = this.library.catalogue
+    const areWorksKnown = this.session.works.value.length > 0 || !this.haveWorksFailed.value
+    const areOwnKnown = books.value.size > 0 || loadError.value === null
+    const hasAsked = this.session.hasLoaded.value && this.hasAskedLibrary.value
+    return hasAsked && areWorksKnown && areOwnKnown ? this.entries.value.length : null
   })
 
   load = async (): Promise<void> => {
