@@ -29,8 +29,6 @@ test('a reader finds the account on the device while the server is away', async 
   await startSignedIn(page)
   await lookAtSettings()
   await expect(banner).toHaveCount(0)
-  // A busy device takes a moment to keep what was seen.
-  await page.waitForTimeout(2000)
 
   // The token for requests has run out as well.
   await page.clock.setFixedTime(Date.now() + 16 * 60_000)

@@ -184,6 +184,17 @@ it('shows nothing again that a cache has dropped while the page went', async () 
   expect([next.getString('a'), next.getString('b')]).toEqual([null, '1'])
 })
 
+it('has at the next start what a cache had yet to write when the page went', async () => {
+  name = `test-${crypto.randomUUID()}`
+  const cache = await openPlatformCache(name)
+  await whileGoing(() => cache.setString('seen', '1'))
+  expect(underWay()).toEqual([])
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect((await openPlatformCache(name)).getString('seen')).toBe('1')
+  await expect.poll(underWay).toEqual([])
+})
+
 it('loses nothing that two tabs add to a list at once', async () => {
   const [one, other] = [await open(), await open()]
   const items = [...'abcdefgh']

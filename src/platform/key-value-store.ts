@@ -87,6 +87,7 @@ class MirroredStore implements ScopedPlatformKvStore {
     this.tabs.onmessage = ({ data }) => void this.follow(data)
     underWay.watch((key, version) => this.adopt(key, version))
     addEventListener('pageshow', ({ persisted }) => void (persisted && this.comeBack()))
+    document.addEventListener('visibilitychange', () => void (document.hidden && this.leaveUnsaved()))
   }
 
   load(): Promise<void> {
@@ -213,6 +214,13 @@ class MirroredStore implements ScopedPlatformKvStore {
       for (const key of keys) this.adopt(key, this.read(await this.table.get(key)))
     } catch (error) {
       warn('A change of another tab is not seen here', error)
+    }
+  }
+
+  /** What a busy device has yet to write is not lost when the page goes now, even where it can be had again. */
+  private leaveUnsaved(): void {
+    for (const [key, text] of this.unsaved) {
+      if (text.count > (this.underWay.find(key)?.count ?? 0)) this.underWay.put(key, text)
     }
   }
 

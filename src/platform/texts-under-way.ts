@@ -17,7 +17,7 @@ export class TextsUnderWay {
 
   constructor(
     table: string,
-    /** Of what can be had again only removals matter, and what is set last, when nobody sees the page any more. */
+    /** Of what can be had again only removals matter, and what is under way once nobody sees the page any more. */
     private readonly isOfCache = false,
   ) {
     this.prefix = `${table}/`
