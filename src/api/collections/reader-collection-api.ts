@@ -108,9 +108,9 @@ export class ReaderCollectionApi extends CommentSubmissionsApi {
     this.write('DELETE', `${pathOf(collectionId)}/membership`, CollectionMembership)
 
   subscribe = (collectionId: string) =>
-    this.write('PUT', apiPath`/api/v1/reader/subscriptions/collections/${collectionId}`)
+    this.write('PUT', apiPath`/api/v1/reader/subscriptions/collections/${collectionId}`, null, { keepalive: true })
   unsubscribe = (collectionId: string) =>
-    this.write('DELETE', apiPath`/api/v1/reader/subscriptions/collections/${collectionId}`)
+    this.write('DELETE', apiPath`/api/v1/reader/subscriptions/collections/${collectionId}`, null, { keepalive: true })
 
   subscribedCollections = () =>
     this.read('/api/v1/reader/collections/subscriptions', list('items', ReaderFeedCollection), {

@@ -19,12 +19,12 @@ export class ReaderBookshelfApi extends ApiClient {
   list = () => this.read(path, list('items', ReaderWorkCardResponse))
 
   add = async (workId: string): Promise<void> => {
-    await this.write('POST', `${path}/items`, done, { data: { work_id: workId } })
+    await this.write('POST', `${path}/items`, done, { data: { work_id: workId }, keepalive: true })
     tellWork(workId, true)
   }
 
   remove = async (workId: string): Promise<void> => {
-    await this.write('DELETE', apiPath`/api/v1/reader/bookshelf/items/${workId}`, done)
+    await this.write('DELETE', apiPath`/api/v1/reader/bookshelf/items/${workId}`, done, { keepalive: true })
     tellWork(workId, false)
   }
 }

@@ -77,7 +77,9 @@ export class ReaderUserApi extends ApiClient {
     this.read(apiPath`/api/v1/reader/users/${userId}`, ReaderUserProfile, { authMode: 'optionalToken' })
 
   setFollowing = (userId: string, following: boolean) =>
-    this.write(following ? 'POST' : 'DELETE', apiPath`/api/v1/reader/users/${userId}/follow`, FollowAnswer)
+    this.write(following ? 'POST' : 'DELETE', apiPath`/api/v1/reader/users/${userId}/follow`, FollowAnswer, {
+      keepalive: true,
+    })
 
   followers = (userId: string, { cursor, q }: { cursor?: string; q?: string } = {}) =>
     this.read(apiPath`/api/v1/reader/users/${userId}/followers`, ReaderUserListResponse, {

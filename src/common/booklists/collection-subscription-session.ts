@@ -2,7 +2,7 @@ import { readerCollectionApi } from '../../api/collections/reader-collection-api
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { Behavior } from '../../core/behavior'
 import { find, service } from '../../core/registry'
-import { OwnChoices } from '../sending/own-choices'
+import { KeptChoices } from '../sending/kept-choices'
 
 /** What a page's own answer says of a booklist. */
 interface ServerSubscription {
@@ -14,7 +14,12 @@ interface ServerSubscription {
 /** Which booklists the reader subscribes to, the same on every page that shows one. Lives as long as the app. */
 export class CollectionSubscriptionSession {
   private readonly api = find(readerCollectionApi)
-  private readonly choices = new OwnChoices('CollectionSubscriptionSession', '文集订阅写请求失败')
+  private readonly choices = new KeptChoices(
+    'subscriptions',
+    'CollectionSubscriptionSession',
+    '文集订阅写请求失败',
+    (collectionId, subscribed) => this.subscribe(collectionId, subscribed),
+  )
 
   constructor() {
     const order = AccountResetOrder.collectionSubscriptionSession
@@ -34,9 +39,10 @@ export class CollectionSubscriptionSession {
   }
 
   /** Subscribes or ends that; false when the server refused it. */
-  toggle = (collection: Omit<ServerSubscription, 'subscriberCount'>): Promise<boolean> => {
-    const { collectionId } = collection
-    const subscribed = !this.isSubscribed(collection)
+  toggle = (collection: Omit<ServerSubscription, 'subscriberCount'>): Promise<boolean> =>
+    this.subscribe(collection.collectionId, !this.isSubscribed(collection))
+
+  private subscribe(collectionId: string, subscribed: boolean): Promise<boolean> {
     const save = async () => {
       await (subscribed ? this.api.subscribe(collectionId) : this.api.unsubscribe(collectionId))
       Behavior.track('collection_subscribe', { collectionId, properties: { subscribed } })

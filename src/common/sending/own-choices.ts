@@ -2,7 +2,7 @@ import { signal } from '@preact/signals'
 import { isGuest } from '../../core/present-account'
 import { Switches } from './switches'
 
-interface Choice {
+export interface Choice {
   readonly save: () => Promise<unknown>
   readonly read: () => Promise<boolean>
   readonly flips?: boolean

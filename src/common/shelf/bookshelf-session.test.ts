@@ -6,7 +6,7 @@ import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { signInTestReader, startTestDevice } from '../test-device'
-import { type BookshelfSession, bookshelfSession } from './bookshelf-session'
+import { BookshelfSession, bookshelfSession } from './bookshelf-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const itemsPath = '/api/v1/reader/bookshelf/items'
@@ -45,6 +45,18 @@ it('goes back to the choice before when the server refuses the next one, not to 
   server.next(itemsPath, { status: 403 })
   expect(await shelf.toggle(workId)).toBe(false)
   expect(shelf.isInBookshelf(workId, false)).toBe(true)
+})
+
+it('saves at the next start what the page took with it when it was left', async () => {
+  const add = vi.spyOn(find(readerBookshelfApi), 'add').mockReturnValueOnce(new Promise(() => {}))
+  void shelf.toggle(workId)
+  const next = new BookshelfSession()
+  await vi.waitFor(() => expect(next.isInBookshelf(workId)).toBe(true))
+  await vi.waitFor(() => expect(next.works.value.some((work) => work.workId === workId)).toBe(true))
+  await vi.waitFor(() => expect(storage.getString(storage.accountKey('kept.shelf'))).toBeNull())
+  new BookshelfSession()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(add.mock.calls).toEqual([[workId], [workId]])
 })
 
 it('brings nothing back for somebody else', async () => {

@@ -7,7 +7,7 @@ import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
 import { isGuest, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
-import { OwnChoices } from '../sending/own-choices'
+import { KeptChoices } from '../sending/kept-choices'
 
 type Works = readonly ReaderWorkCardResponse[]
 
@@ -17,7 +17,9 @@ export class BookshelfSession {
   private readonly loads = new Latest({ isClosed: false })
   private readonly saved = signal<Works>([])
   private readonly loaded = signal(false)
-  private readonly choices = new OwnChoices('BookshelfSession', '书架写请求失败')
+  private readonly choices = new KeptChoices('shelf', 'BookshelfSession', '书架写请求失败', (workId, isSaved) =>
+    this.save(workId, isSaved, this.refresh),
+  )
   private readonly savedIds = computed(() => new Set(this.saved.value.map(({ workId }) => workId)))
   private loading: Promise<void> | null = null
 

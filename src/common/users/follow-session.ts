@@ -1,12 +1,17 @@
 import { type ReaderUserProfile, readerUserApi } from '../../api/users/reader-user-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { find, service } from '../../core/registry'
-import { OwnChoices } from '../sending/own-choices'
+import { KeptChoices } from '../sending/kept-choices'
 
 /** Whom the reader follows, the same on every page that shows somebody. Lives as long as the app. */
 export class FollowSession {
   private readonly api = find(readerUserApi)
-  private readonly choices = new OwnChoices('FollowSession', 'following was not saved')
+  private readonly choices = new KeptChoices(
+    'follows',
+    'FollowSession',
+    'following was not saved',
+    (userId, isWanted) => this.follow(userId, isWanted),
+  )
 
   constructor() {
     registerAccountReset({ order: AccountResetOrder.followSession, name: 'follows', reset: () => this.choices.reset() })
@@ -26,13 +31,14 @@ export class FollowSession {
     this.choices.learn((id) => (id === userId ? following : null))
 
   /** False when the server refused it: what was before has come back. */
-  toggle = (userId: string, fallback: boolean): Promise<boolean> => {
-    const isWanted = !this.isFollowing(userId, fallback)
-    return this.choices.choose(userId, isWanted, {
+  toggle = (userId: string, fallback: boolean): Promise<boolean> =>
+    this.follow(userId, !this.isFollowing(userId, fallback))
+
+  private follow = (userId: string, isWanted: boolean): Promise<boolean> =>
+    this.choices.choose(userId, isWanted, {
       save: () => this.api.setFollowing(userId, isWanted),
       read: async () => (await this.api.profile(userId).ask()).following,
     })
-  }
 }
 
 export const followSession = service('FollowSession', () => new FollowSession())
