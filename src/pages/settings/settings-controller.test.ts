@@ -76,6 +76,13 @@ describe('the account at a glance', () => {
     vi.useRealTimers()
   })
 
+  it('names the languages that are saved after the reader has come back', async () => {
+    const controller = await openSettings()
+    change({ content_locale: 'ja', interface_locale: 'en' })
+    await find(i18nService).useLocale('en')
+    await vi.waitFor(() => expect(controller.languageSummary.value).toBe('日本語 / English'), { interval: 1 })
+  })
+
   it('does not bring back a language that the reader has just changed', async () => {
     const controller = await openSettings()
     server.next(profilePath, { delayMs: 20 })

@@ -43,6 +43,15 @@ export class SettingsController extends PageController {
   private readonly profileLoads = this.latest()
   private readonly accountLoads = this.latest()
 
+  constructor() {
+    super()
+    // Whoever leaves the page of languages at once is here before their choice is saved.
+    this.watch(
+      () => `${this.i18n.localeRevision.value} ${this.i18n.contentLocaleRevision.value}`,
+      () => void this.load('个人资料', this.profileLoads, this.profileApi.profile(), this.takeProfile),
+    )
+  }
+
   protected override onReady(): void {
     void this.loadPage()
   }
@@ -119,11 +128,20 @@ export class SettingsController extends PageController {
     showRows()
   }
 
-  private loadProfile = () =>
-    this.load('个人资料', this.profileLoads, this.profileApi.profile(), (profile) => {
-      this.profile.value = profile
+  private loadProfile = () => {
+    const { localeRevision } = this.i18n
+    const revision = localeRevision.peek()
+    return this.load('个人资料', this.profileLoads, this.profileApi.profile(), (profile) => {
+      this.takeProfile(profile)
+      // An older answer would turn back the language that the reader has just chosen.
+      if (revision !== localeRevision.peek()) return
       this.i18n.useAccountLocale(profile.interfaceLocale).catch(ignoreFailure)
     })
+  }
+
+  private takeProfile = (profile: UserProfile): void => {
+    this.profile.value = profile
+  }
 
   private loadAccount = () =>
     this.load('账号信息', this.accountLoads, this.authApi.me(), (account) => {
