@@ -2,7 +2,7 @@ import { displayBody } from '../../api/comments/comment'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { useText } from '../../text/use-text'
 import { openSafetyCallback } from '../safety/open-safety'
-import { openUserHomeCallback } from '../users/open-user-home'
+import { openSpeakerHomeCallback } from '../users/open-user-home'
 import { openCommentEditSheet } from './comment-edit-sheet'
 import { confirmDeleteComment } from './comment-parts'
 import type { CommentActions } from './comment-reply-session'
@@ -53,7 +53,7 @@ export function CommentRow({
         {...props}
         authorName={text.displayName(comment.userDisplayName)}
         avatarUrl={comment.userAvatarUrl}
-        onAuthorTap={openUserHomeCallback(comment.userId)}
+        onAuthorTap={openSpeakerHomeCallback(comment.userId)}
         body={displayBody(comment, showingSource)}
         sourceLocale={comment.sourceLocale}
         createdAt={comment.createdAt}

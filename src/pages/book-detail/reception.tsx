@@ -2,7 +2,7 @@ import { displayBody } from '../../api/comments/comment'
 import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { VarnelCommentItem } from '../../common/comments/varnel-comment-item'
 import { openSafetyCallback } from '../../common/safety/open-safety'
-import { openUserHomeCallback } from '../../common/users/open-user-home'
+import { openSpeakerHomeCallback } from '../../common/users/open-user-home'
 import type { PageProps } from '../../navigation/route'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { VarnelHomeBookDetailText } from '../../text/groups/home/home-book-detail-text'
@@ -51,7 +51,7 @@ function FirstReviews({ controller }: Props) {
           key={review.reviewId}
           authorName={displayName(review.userDisplayName)}
           avatarUrl={review.userAvatarUrl}
-          onAuthorTap={openUserHomeCallback(review.userId)}
+          onAuthorTap={openSpeakerHomeCallback(review.userId)}
           body={displayBody(review, originals.has(review.reviewId))}
           sourceLocale={review.sourceLocale}
           createdAt={review.createdAt}

@@ -6,7 +6,7 @@ import type { CommentReplySession } from '../../common/comments/comment-reply-se
 import { CommentReplies } from '../../common/comments/comment-reply-view'
 import type { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
 import { openSafetyCallback } from '../../common/safety/open-safety'
-import { openUserHomeCallback } from '../../common/users/open-user-home'
+import { openSpeakerHomeCallback } from '../../common/users/open-user-home'
 import { BookshelfHeart } from '../../common/works/bookshelf-heart'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { backendMessageOr } from '../../net/backend-api-error'
@@ -105,7 +105,7 @@ function Post({ controller }: Props) {
   const language = VarnelSupportedLanguage.fromLocale(post.sourceLocale)
   const languageName = language && VarnelSupportedLanguage.label(language)
   const toggle = post.hasSourceToggle ? () => discussion.toggleSource(post.id) : undefined
-  const openAuthor = openUserHomeCallback(post.userId)
+  const openAuthor = openSpeakerHomeCallback(post.userId)
   return (
     <article class={styles.post}>
       <VarnelPressable

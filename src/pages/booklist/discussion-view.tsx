@@ -5,7 +5,7 @@ import { CommentInputBar } from '../../common/comments/comment-input-bar'
 import { SubmissionRow } from '../../common/comments/comment-list'
 import { VarnelCommentPost } from '../../common/comments/varnel-comment-post'
 import { ListEnd } from '../../common/lists/list-body'
-import { openUserHomeCallback } from '../../common/users/open-user-home'
+import { openSpeakerHomeCallback } from '../../common/users/open-user-home'
 import { VarnelBooklistDetailPageText } from '../../text/groups/booklist/booklist-detail-text'
 import { VarnelCommentItemText } from '../../text/groups/components/comment-item-text'
 import { useText } from '../../text/use-text'
@@ -72,7 +72,7 @@ function PostRow({ post, controller }: Props & { readonly post: Post }) {
       <VarnelCommentPost
         authorName={item.displayName(post.userDisplayName)}
         avatarUrl={post.userAvatarUrl}
-        onAuthorTap={openUserHomeCallback(post.userId)}
+        onAuthorTap={openSpeakerHomeCallback(post.userId)}
         badge={post.memberLevel === null ? null : page.memberLevel({ level: post.memberLevel })}
         title={title}
         body={content}

@@ -8,7 +8,7 @@ import { requireAccount } from '../../common/guest/guest-gate'
 import { ListBody } from '../../common/lists/list-body'
 import { openSafetyCallback } from '../../common/safety/open-safety'
 import { tellUnsent } from '../../common/sending/tell-unsent'
-import { openUserHomeCallback } from '../../common/users/open-user-home'
+import { openSpeakerHomeCallback } from '../../common/users/open-user-home'
 import { VarnelFormat } from '../../text/format'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
 import { useText } from '../../text/use-text'
@@ -142,7 +142,7 @@ function Comment({ session, comment, onAnswer }: CommentProps) {
       <VarnelCommentItem
         authorName={author.displayName}
         avatarUrl={author.avatarUrl}
-        onAuthorTap={openUserHomeCallback(author.userId)}
+        onAuthorTap={openSpeakerHomeCallback(author.userId)}
         body={comment.body}
         createdAt={comment.createdAt}
         badge={status === 'pending' ? text.commentPending : null}

@@ -6,6 +6,7 @@ import { myCollectionsSession } from '../../common/booklists/my-collections-sess
 import { UserHomeArgs } from '../../common/route-arguments/people-routes'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { followSession } from '../../common/users/follow-session'
+import { openSpeakerHomeCallback, openUserHomeCallback } from '../../common/users/open-user-home'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import type { OwnHomeController } from './own-home-controller'
@@ -65,6 +66,15 @@ it('keeps the page when it cannot be refreshed, and loads a list when its tab is
   server.next(users, { status: 500, times: 'always' })
   expect(await page.refresh()).toBe(false)
   expect([page.profile.value?.userId, page.hasFailed.value, page.essays.failure.value]).toEqual([writer(), false, null])
+})
+
+it('leads readers to their public page from what they have published, not from what they say', async () => {
+  const { userId } = testReader
+  expect([openSpeakerHomeCallback(userId), openUserHomeCallback(' ')]).toEqual([undefined, undefined])
+  openUserHomeCallback(userId)!()
+  await vi.waitFor(() =>
+    expect((navigator.top.peek()!.controller as PublicHomeController).profile.value?.isSelf).toBe(true),
+  )
 })
 
 it('lets readers delete their reviews on their public page, once', async () => {
