@@ -23,7 +23,7 @@ export const blankPage = async () => ({
   default: pageModule({ page: () => null, controller: (_args: unknown) => new PageController() }),
 })
 
-type TestPages = { readonly [Name in RouteName]?: Route<RouteArguments[Name]>['load'] }
+export type TestPages = { readonly [Name in RouteName]?: Route<RouteArguments[Name]>['load'] }
 
 /** A device that has just started for a guest, on the main page. It has the pages that the test opens. */
 export async function startTestDevice(fetch: Fetch, pages: TestPages = {}): Promise<LocalStorageService> {

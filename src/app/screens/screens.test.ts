@@ -1,6 +1,5 @@
 import type { Signal } from '@preact/signals'
-import { type ComponentChildren, Fragment, h } from 'preact'
-import { renderToString } from 'preact-render-to-string'
+import { h } from 'preact'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { chapterIdOf, idOf } from '../../../server/library/ids'
 import { createLocalServer } from '../../../server/local-server'
@@ -13,7 +12,7 @@ import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
 import { UserHomeArgs } from '../../common/route-arguments/people-routes'
 import { BookDetailArguments } from '../../common/route-arguments/works-routes'
-import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { openTestPage, signInTestReader } from '../../common/test-device'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import type { PageController } from '../../navigation/page-controller'
@@ -24,40 +23,17 @@ import type { ExploreController } from '../../pages/explore/explore-controller'
 import type { ReadingMarksController } from '../../pages/profile/marks/reading-marks-controller'
 import type { ProfileController } from '../../pages/profile/profile-controller'
 import { ReadingCard } from '../../pages/profile/reading-card'
+import type { HomeSearchController } from '../../pages/search/home-search-controller'
 import { openReader, startReaderDevice } from '../../reader/session/test-reader'
 import { ReaderChapterNotes } from '../../reader/view/annotation/chapter-notes'
 import { ReaderCoinUnlock } from '../../reader/view/trial-end/coin-unlock'
-import { routeTable } from '../route-table'
+import { readsFrom, says, startScreens, tap } from './test-screens'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {}, askBeforeUnload: () => () => {} }))
 
-const names = Object.keys(routeTable) as RouteName[]
-const pages = {
-  ...Object.fromEntries(names.map((name) => [name, routeTable[name].load])),
-  '/': blankPage,
-  // As they stand in the shell.
-  '/explore': () => import('../../pages/explore/explore-page'),
-  '/shelf': () => import('../../pages/shelf/shelf-page'),
-  '/create-center': () => import('../../pages/create-center/create-center-page'),
-  '/profile': () => import('../../pages/profile/profile-page'),
-}
-
-beforeEach(async () => {
-  vi.stubGlobal('location', { href: 'https://app.test/' })
-  await signInTestReader(await startTestDevice(createLocalServer().fetch, pages))
-})
+beforeEach(() => startScreens(createLocalServer().fetch))
 afterEach(() => void navigator.replaceAll('/'))
-
-/** What stands there, from its top to its end. */
-const wordsOf = (content: () => ComponentChildren) =>
-  renderToString(h(Fragment, null, h(content, null)))
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/\s+/g, ' ')
-
-/** Waits until the page in front says so. */
-const says = (expected: string, content = () => navigator.top.value?.content.value?.()) =>
-  vi.waitFor(() => expect(wordsOf(content)).toContain(expected))
 
 const work = (name: string) => idOf('work', name)
 
@@ -93,8 +69,9 @@ describe('numbers and names stand where they belong', () => {
     screen('/user-home', [new UserHomeArgs(idOf('person', 'zhou-buyi'))], '2 Following 3 Followers 1 Booklists'),
     screen(
       '/booklist-detail',
-      [new BooklistDetailArgs(idOf('booklist', 'whole-pocket-library'))],
-      '300 books · 97 sub',
+      [new BooklistDetailArgs(idOf('booklist', 'proofs-i-loved'))],
+      '6 books · 188 subscribers',
+      'All 一口气读完 2 要留到明天 2',
     ),
     screen('/shelf', [], '全世界的外婆 Curated by The editors 7'),
     screen(
@@ -104,6 +81,19 @@ describe('numbers and names stand where they belong', () => {
       '灯河夜话 Published 1 chapter · Simplified Chinese',
     ),
     screen('/profile', [], '7 关注 3 粉丝'),
+    screen('/profile/spending', [], 'Your coins 800 Bought: 680 · bonus: 120'),
+    screen(
+      '/profile/creator-benefits',
+      [],
+      'Ready to pay out 37.87 CNY Earned 94.67 CNY Pending 18.93 CNY',
+      'Before refunds 96.60 CNY Refunds 1.93 CNY Settled 75.73 CNY Paid orders 69',
+    ),
+    screen(
+      '/create-center/creator-work-stats',
+      [new CreatorWorkStatsArgs(work('lamp-river'))],
+      'On shelves 4402 Comments Reviews 1 On chapters 3 On paragraphs 2',
+      'Started 22,253 Kept reading 10,236 Finished 4228',
+    ),
     screen('/profile/my-ratings', [], '冻饺子 Simplified Chinese 谷雨田 4 of 5'),
   ])('$route', async ({ open, expected }) => {
     await open()
@@ -201,4 +191,36 @@ it('the panel of notes lists what stands at the foot of the chapter', async () =
   const controller = openReader(work('night-post'))
   await says('pigeonholes Small open boxes', () => h(ReaderChapterNotes, { controller }))
   await says('[2] A halt is a station', () => h(ReaderChapterNotes, { controller }))
+})
+
+it('read out, a work says its place among those that everybody talks about', async () => {
+  const explore = await openTestPage<ExploreController>('/explore')
+  explore.select('trending')
+  explore.trending.select('works')
+  const [first] = await vi.waitFor(() => {
+    const { value } = explore.trending.works.items
+    expect(value.length).toBeGreaterThan(1)
+    return value
+  })
+  await says(`No. 1 · ${first!.work.title}`)
+})
+
+it('an old query brings its own results back', async () => {
+  const search = await openTestPage<HomeSearchController>('/home/search')
+  for (const query of ['脚底下', '灯河', '韭葱']) search.submit(query)
+  search.clearInput()
+  await tap('灯河')
+  await says('灯河夜话')
+})
+
+it('a price is changed from what readers pay now', async () => {
+  await openTestPage('/create-center/creator-work-detail', new CreatorWorkArgs(work('paper-boat-inn')))
+  await tap('creator-work-price')
+  await says('Coins a chapter\n10')
+})
+
+it('a highlight opens at its own words', async () => {
+  await openTestPage('/profile/notes-highlights')
+  await tap('我守的是一句话')
+  await readsFrom('我守的是一句话')
 })

@@ -88,6 +88,37 @@ it('gives readers the cover that its author has chosen', async () => {
   expect((await shown.arrayBuffer()).byteLength).toBe(cover.length)
 })
 
+it('gives a draft back as its author left it, and publishes it so', async () => {
+  const flow = await written()
+  flow.selectForm('single')
+  flow.facts.ageRating.value = 'teen'
+  flow.facts.aiLevel.value = 'l2'
+  flow.facts.language.value = 'fr'
+  flow.price.sell('commercial')
+  flow.price.priceBy('whole')
+  flow.price.chapterPrice.value = '25'
+  flow.price.wholePrice.value = '120'
+  const { key: tag } = flow.sorting.catalog.value!.tags[1]!
+  flow.sorting.togglePresetTag(tag)
+  const { words, draft } = flow.core
+  flow.close()
+  const again = await open(draft.id)
+  expect(JSON.parse(again.core.words)).toEqual(JSON.parse(words))
+  await again.next()
+  expect(server.log.find((request) => request.path === path)?.body).toMatchObject({
+    title: 'Harbour lights',
+    work_form: 'single',
+    form_key: 'novel',
+    content_keys: ['adventure'],
+    community_tag_keys: [tag],
+    source_locale: 'FR',
+    rights: { type: 'author_owned', declaration_accepted: true },
+    governance: { age_rating: 'r15', ai_creation_level: 'L2' },
+    commercial: { type: 'paid', work_unlock_price_coins: 120 },
+    first_chapter: { title: 'Harbour lights', source_markdown: 'It rained.' },
+  })
+})
+
 it('publishes once though the answer got lost and the app was closed', async () => {
   const flow = await written()
   flow.price.sell('commercial')

@@ -11,7 +11,7 @@ vi.mock('../engine/layout/browser-text-layout', async () => {
 import { ReaderContentCache, readerContentCache } from '../../api/reader/reader-content-cache'
 import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
-import { startTestDevice } from '../../common/test-device'
+import { startTestDevice, type TestPages } from '../../common/test-device'
 import { provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import type { PageController } from '../../navigation/page-controller'
@@ -41,10 +41,10 @@ export function comeBack(): void {
 /** Those of earlier tests must not ask for services of the next one. */
 const opened: PageController[] = []
 
-export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryFileStore()) {
+export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryFileStore(), pages: TestPages = {}) {
   await Promise.all(opened.splice(0).map(closeReader))
   vi.stubGlobal('document', stillPage)
-  const storage: LocalStorageService = await startTestDevice(fetch)
+  const storage: LocalStorageService = await startTestDevice(fetch, pages)
   provide(readerContentCache, new ReaderContentCache(files, () => storage.userId))
   return storage
 }

@@ -1,0 +1,83 @@
+// For unit tests: what the app's pages say and where they lead, without a browser.
+
+import { type ComponentChildren, Fragment, h, options, type VNode } from 'preact'
+import { renderToString } from 'preact-render-to-string'
+import { expect, vi } from 'vitest'
+import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
+import { blankPage, signInTestReader } from '../../common/test-device'
+import { navigator } from '../../navigation/navigator'
+import type { RouteName } from '../../navigation/route'
+import { openReader, startReaderDevice } from '../../reader/session/test-reader'
+import { routeTable } from '../route-table'
+
+const names = Object.keys(routeTable) as RouteName[]
+const pages = {
+  ...Object.fromEntries(names.map((name) => [name, routeTable[name].load])),
+  '/': blankPage,
+  // Its words are laid out by a browser.
+  '/reader': blankPage,
+  // As they stand in the shell.
+  '/explore': () => import('../../pages/explore/explore-page'),
+  '/shelf': () => import('../../pages/shelf/shelf-page'),
+  '/create-center': () => import('../../pages/create-center/create-center-page'),
+  '/profile': () => import('../../pages/profile/profile-page'),
+}
+
+/** The app as the reader has it whom every local server knows. */
+export async function startScreens(fetch: (request: Request) => Promise<Response>): Promise<void> {
+  vi.stubGlobal('location', { href: 'https://app.test/' })
+  await signInTestReader(await startReaderDevice(fetch, undefined, pages))
+}
+
+type Content = () => ComponentChildren
+const inFront: Content = () => navigator.top.value?.content.value?.()
+const draw = (content: Content) => renderToString(h(Fragment, null, h(content, null)))
+const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
+
+/** What stands there, from its top to its end; then what its fields hold, and what is only read out. */
+function wordsOf(content: Content): string {
+  const html = draw(content)
+  const unseen = [...html.matchAll(/ (?:value|aria-label)="([^"]*)"/g)].map(([, words = '']) => words)
+  return [html.replace(/<[^>]*>/g, ' '), ...unseen].map(oneLine).join('\n')
+}
+
+/** Waits until the page or sheet in front says so. */
+export const says = (expected: string, content = inFront) =>
+  vi.waitFor(() => expect(wordsOf(content)).toContain(expected))
+
+/** Presses the first button there that has this key or says this, or whose name begins so. */
+export async function tap(name: string, content = inFront): Promise<void> {
+  const isMeant = ({ props }: VNode<Record<string, unknown>>) =>
+    props['data-key'] === name || props.children === name || `${props['aria-label']}`.startsWith(name)
+  const press = await vi.waitFor(() => {
+    const buttons: VNode<Record<string, unknown>>[] = []
+    const { vnode: former } = options
+    options.vnode = (vnode) => {
+      if (vnode.type === 'button') buttons.push(vnode as VNode<Record<string, unknown>>)
+      former?.(vnode)
+    }
+    try {
+      draw(content)
+    } finally {
+      options.vnode = former
+    }
+    const button = buttons.find((each) => !each.props.disabled && isMeant(each))
+    if (!button) throw new Error(`Nothing to press is called ${name}`)
+    return button.props.onClick as () => void
+  })
+  press()
+}
+
+/** Waits until the reader was opened, and reads on from these words. */
+export async function readsFrom(words: string): Promise<void> {
+  const { workId, options } = await vi.waitFor(() => {
+    const { name, args } = navigator.top.value!
+    expect(name).toBe('/reader')
+    return args as ReaderRouteArgs
+  })
+  const { pages } = openReader(workId, options).core
+  await vi.waitFor(() => {
+    const { paragraphIndex, charStart } = pages.position.value!.anchor
+    expect(pages.chapter.value!.paragraphs[paragraphIndex]!.body.slice(charStart)).toMatch(words)
+  })
+}
