@@ -65,7 +65,7 @@ it('writes one review when the answer to the first attempt gets lost', async () 
   expect([await again.publish(), again.sending.words]).toEqual([null, expect.stringMatching(/./)])
   server.recover()
   const later = new BookRateController(workId)
-  expect(later.text.value).toBe('再说一遍')
+  expect([later.stars.value, later.text.value]).toEqual([4, '再说一遍'])
 })
 
 it('keeps what the reader did before the server told of an earlier review', async () => {

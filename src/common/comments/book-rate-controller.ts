@@ -52,10 +52,11 @@ export class BookRateController extends PageController {
   private readonly isFirstLookup = signal(true)
   /** Whether the server has told what there is; after a lost answer nobody knows. */
   private isSure = false
-  private hasPickedStars = false
+  private hasPickedStars: boolean
   private hasWritten: boolean
-  /** What the reader has written here before and not sent. */
+  /** What the reader has written and picked here before and not sent. */
   private readonly draft: Signal<string>
+  private readonly draftStars: Signal<string>
 
   constructor(
     /** Or that of a book of the reader's own. */
@@ -64,8 +65,11 @@ export class BookRateController extends PageController {
     private readonly reviews: ReviewSource = reviewsOfWork(workId),
   ) {
     super()
-    this.stars.value = Math.min(5, Math.max(0, stars))
     this.draft = typedText(`review.${workId}`)
+    this.draftStars = typedText(`review-stars.${workId}`)
+    const picked = Number(this.draftStars.peek())
+    this.hasPickedStars = picked > 0
+    this.stars.value = picked || Math.min(5, Math.max(0, stars))
     this.hasWritten = this.draft.peek() !== ''
     this.text = signal(this.draft.peek() || (review?.body ?? ''))
     this.review.value = review ?? null
@@ -89,6 +93,7 @@ export class BookRateController extends PageController {
     if (stars === this.stars.peek()) return
     this.hasPickedStars = true
     this.stars.value = stars
+    this.draftStars.value = `${stars}`
     this.sending.forgetError()
   }
 
@@ -105,6 +110,7 @@ export class BookRateController extends PageController {
     const sent = await this.sending.run({ score: this.stars.peek(), body: this.text.peek().trim() })
     if (sent?.end !== 'done') return null
     this.draft.value = ''
+    this.draftStars.value = ''
     return sent.answer
   }
 
