@@ -1,7 +1,9 @@
+import type { Context } from 'hono'
 import type { Account } from '../accounts'
 import type { Area } from '../area'
 import { doneOnce } from '../done-once'
 import { receptionOf } from '../library/reception'
+import { labelled, taxonomy } from '../library/taxonomy'
 import type { Work } from '../library/work'
 import {
   lastRevision,
@@ -30,7 +32,7 @@ function actionsOn({ standing, work }: Manuscript): readonly string[] {
   return standing === 'rejected' ? [...own, 'resubmit_for_publication'] : own
 }
 
-export function workAnswer(manuscript: Manuscript) {
+function workAnswer(c: Context, manuscript: Manuscript) {
   const { work, standing, version, updatedAt, sourceLocale, chapters } = manuscript
   const publication = { in_review: 'review_hold', rejected: 'draft' }[standing as string] ?? standing
   return {
@@ -49,7 +51,7 @@ export function workAnswer(manuscript: Manuscript) {
     chapter_count: chapters.length,
     unique_reader_count: standing === 'published' ? receptionOf(work).readers : 0,
     updated_at: updatedAt,
-    tags: work.tags.content,
+    tags: labelled(c, taxonomy().content, work.tags.content).map(({ label }) => label),
     category_keys: work.genres,
     serialization_status: work.status,
   }
@@ -82,7 +84,7 @@ function chaptersAnswer(manuscript: Manuscript) {
       review_status: status === 'pending' || status === 'rejected' ? status : null,
       publish_wait: isOut && isApproved && !out.has(chapter) ? 'previous_chapter' : null,
       allowed_actions: actionsOnChapter(manuscript, chapter),
-      word_count: origin ? Math.max(0, lengthOf(origin.read())) : [...body].length,
+      word_count: origin ? Math.max(0, lengthOf(origin.read())) : [...body.replace(/\s/g, '')].length,
     }
   })
 }
@@ -188,18 +190,18 @@ export const authorWorksArea: Area = (app, state) => {
     throw new Refusal(409, 'author_work_update_not_allowed')
   }
 
-  app.get(path, (c) => c.json(manuscripts.of(requiredAccount(c, state)).map(workAnswer)))
+  app.get(path, (c) => c.json(manuscripts.of(requiredAccount(c, state)).map((it) => workAnswer(c, it))))
 
   app.get(`${path}/:workId`, (c) => {
     const manuscript = manuscripts.required(requiredAccount(c, state), c.req.param('workId'))
-    return c.json({ work: workAnswer(manuscript), chapters: chaptersAnswer(manuscript) })
+    return c.json({ work: workAnswer(c, manuscript), chapters: chaptersAnswer(manuscript) })
   })
 
   app.patch(`${path}/:workId`, async (c) => {
     const body = await bodyOf(c)
     const manuscript = allowed(current(requiredAccount(c, state), c.req.param('workId'), body), 'edit_metadata')
     const sourceLocale = textIn(body, 'source_locale') || manuscript.sourceLocale
-    return c.json(workAnswer(manuscripts.put({ ...manuscript, work: changedWork(manuscript, body), sourceLocale })))
+    return c.json(workAnswer(c, manuscripts.put({ ...manuscript, work: changedWork(manuscript, body), sourceLocale })))
   })
 
   app.delete(`${path}/:workId`, (c) => {
@@ -210,7 +212,7 @@ export const authorWorksArea: Area = (app, state) => {
 
   app.post(`${path}/:workId/archive`, (c) => {
     const manuscript = manuscripts.required(requiredAccount(c, state), c.req.param('workId'))
-    return c.json(workAnswer(manuscripts.put({ ...allowed(manuscript, 'archive'), standing: 'archived' })))
+    return c.json(workAnswer(c, manuscripts.put({ ...allowed(manuscript, 'archive'), standing: 'archived' })))
   })
 
   app.post(`${path}/:workId/submit`, (c) => {
@@ -225,7 +227,7 @@ export const authorWorksArea: Area = (app, state) => {
         ? { ...chapter, revisions: () => [...chapter.revisions().slice(0, -1), reviewed(last)] }
         : chapter
     })
-    return c.json(workAnswer(manuscripts.put({ ...manuscript, standing, chapters })))
+    return c.json(workAnswer(c, manuscripts.put({ ...manuscript, standing, chapters })))
   })
 
   app.put(`${path}/:workId/coin-pricing`, async (c) => {

@@ -42,6 +42,7 @@ function PublishFlowPage({ controller }: Props) {
         backLabel={text.back}
         gap={24}
         actions={!isPublished && <Actions controller={controller} />}
+        foot={<Foot controller={controller} />}
       >
         <div ref={top} class={styles.top}>
           <StepBar current={controller.step.value} onJump={controller.goBackTo} />
@@ -51,7 +52,6 @@ function PublishFlowPage({ controller }: Props) {
           <Step key={controller.step.value} controller={controller} />
         </div>
       </VarnelPage>
-      <Foot controller={controller} />
     </div>
   )
 }

@@ -13,18 +13,24 @@ export interface VarnelPageProps {
   readonly actions?: ComponentChildren
   /** For a page that can be pulled down for newer content. */
   readonly onRefresh?: () => Promise<unknown>
+  /** Stays in sight below the column, also while somebody types. */
+  readonly foot?: ComponentChildren
   readonly children: ComponentChildren
 }
 
 /** An ordinary page: the bar stays, one column scrolls below it. What the keyboard covers can be scrolled into sight. */
-export const VarnelPage = ({ title, backLabel, gap = 12, actions, onRefresh, children }: VarnelPageProps) => (
-  <div class={styles.page}>
+export const VarnelPage = ({ title, backLabel, gap = 12, actions, onRefresh, foot, children }: VarnelPageProps) => (
+  <div
+    class={foot ? `${styles.page} ${styles.footed}` : styles.page}
+    style={{ '--keyboard': `${keyboardInset.value}px` }}
+  >
     <VarnelAppBar title={title} backLabel={backLabel} actions={actions} />
     <main class={styles.body}>
       {onRefresh && <PullToRefresh onRefresh={onRefresh} />}
-      <div class={styles.column} style={{ '--gap': `${gap}px`, '--keyboard': `${keyboardInset.value}px` }}>
+      <div class={styles.column} style={{ '--gap': `${gap}px` }}>
         {children}
       </div>
     </main>
+    {foot}
   </div>
 )
