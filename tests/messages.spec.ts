@@ -19,6 +19,8 @@ test('two readers talk, and lose nothing on a bad line', async ({ page, browser,
   await page.goto(chatWith('zhou-buyi'))
   await say(page, '你读完《灯河》了吗？')
   await expect(list(page).getByText('你读完《灯河》了吗？')).toBeVisible()
+  // The keyboard stays for the next one.
+  await expect(field(page)).toBeFocused()
 
   const device = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
   await world.join(device)

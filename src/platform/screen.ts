@@ -67,6 +67,9 @@ export function closeKeyboard(): void {
   if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
 }
 
+/** For what is pressed beside a field: a press that took the focus would close the keyboard and lose the place in the text. */
+export const keepKeyboard = (press: MouseEvent): void => press.preventDefault()
+
 /** As large as the window; asking the browser instead has it lay out whatever has changed. */
 export const windowSize: Readonly<Record<'width' | 'height', ReadonlySignal<number>>> = { width, height }
 

@@ -1,7 +1,7 @@
 import { useRef } from 'preact/hooks'
 import { essayTopicTokens } from '../../common/essays/essay-topic-text'
 import { type PageProps, pageModule } from '../../navigation/route'
-import { keyboardInset } from '../../platform/screen'
+import { keepKeyboard, keyboardInset } from '../../platform/screen'
 import { VarnelEssayComponentText } from '../../text/groups/components/essay-text'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
 import { VarnelInlineError } from '../../text/inline-error'
@@ -20,9 +20,6 @@ import { EssayPictures } from './essay-pictures'
 import type { Edited, WrittenPlace } from './essay-topics'
 
 type Props = PageProps<EssayComposeController>
-
-/** A press that took the focus from the text would lose the place in it. */
-const keepFocus = (event: MouseEvent) => event.preventDefault()
 
 function EssayComposePage({ controller }: Props) {
   const text = useText(VarnelEssaysPageText)
@@ -110,7 +107,7 @@ function Writing({ controller }: Props) {
             />
           </div>
           {/* biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is. */}
-          <div class={styles.topics} onMouseDown={keepFocus}>
+          <div class={styles.topics} onMouseDown={keepKeyboard}>
             <VarnelTag
               label={text.topicButton}
               onTap={() => isFree && write(topics.begin(place()))}
@@ -130,7 +127,7 @@ function Writing({ controller }: Props) {
       </main>
       {isFree && topics.isBeingWritten.value && (
         // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is.
-        <div class={styles.panel} onMouseDown={keepFocus}>
+        <div class={styles.panel} onMouseDown={keepKeyboard}>
           <Suggestions controller={controller} onChosen={(name) => write(topics.write(place(), name))} />
         </div>
       )}
@@ -217,7 +214,7 @@ function Toolbar({ controller, onTopic }: ToolbarProps) {
         </p>
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is. */}
-      <div class={styles.actions} onMouseDown={keepFocus}>
+      <div class={styles.actions} onMouseDown={keepKeyboard}>
         {keyboardInset.value > 0 && (
           <VarnelButton
             label={text.topicButton}

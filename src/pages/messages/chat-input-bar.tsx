@@ -1,4 +1,4 @@
-import { keyboardInset, screenInsets } from '../../platform/screen'
+import { keepKeyboard, keyboardInset, screenInsets } from '../../platform/screen'
 import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { useText } from '../../text/use-text'
@@ -53,12 +53,15 @@ function Composer({ chat: { sending, outbox } }: Props) {
         />
       </div>
       {hasText || isBusy ? (
-        <VarnelButton
-          label={text.send}
-          loading={isBusy}
-          onPressed={hasText ? sending.sendText : undefined}
-          data-key="direct-message-send"
-        />
+        // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is.
+        <div onMouseDown={keepKeyboard}>
+          <VarnelButton
+            label={text.send}
+            loading={isBusy}
+            onPressed={hasText ? sending.sendText : undefined}
+            data-key="direct-message-send"
+          />
+        </div>
       ) : (
         <VarnelButton
           leadingIcon="plus"

@@ -29,14 +29,23 @@ const sampleGroups = notificationGroups.map((group) => ({ group, count: 10, unre
 
 function NotificationCenterPage({ controller }: Props) {
   const text = useText(VarnelNotificationCenterPageText)
+  const header = (
+    <header class={styles.header}>
+      <h2 class={styles.title}>{text.feedTitle}</h2>
+      <Filters controller={controller} />
+    </header>
+  )
+  const ghost = (
+    <>
+      <SummaryCards groups={sampleGroups} />
+      {header}
+    </>
+  )
   return (
     <VarnelPage title={text.title} backLabel={text.back} actions={<Actions controller={controller} />}>
-      <NotificationsBody controller={controller} text={text} ghost={<SummaryCards groups={sampleGroups} />}>
+      <NotificationsBody controller={controller} text={text} ghost={ghost}>
         <SummaryCards groups={controller.groups.value} onOpen={controller.openGroup} />
-        <header class={styles.header}>
-          <h2 class={styles.title}>{text.feedTitle}</h2>
-          <Filters controller={controller} />
-        </header>
+        {header}
         <Feed controller={controller} />
       </NotificationsBody>
     </VarnelPage>

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import { ContentTextLimits } from '../../text/content-text-limits'
+import { VarnelFormat } from '../../text/format'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { useText } from '../../text/use-text'
 import { SelectionMenu } from './selection-menu'
@@ -128,7 +129,7 @@ interface InputCounterProps extends InputLimits {
 
 function InputCounter({ text, maxLength, maxHan, isTooLong }: InputCounterProps) {
   const { hanCounter } = useText(VarnelErrorText)
-  const characters = `${ContentTextLimits.length(text)}/${maxLength}`
+  const characters = [ContentTextLimits.length(text), maxLength].map(VarnelFormat.wholeNumber).join('/')
   return (
     <span class={isTooLong ? `${styles.counter} ${styles.tooLong}` : styles.counter}>
       {maxHan === undefined
