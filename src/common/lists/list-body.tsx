@@ -85,6 +85,7 @@ function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = (
   if (isEmpty) return <VarnelPageState compact={compact} {...empty} />
   return (
     <>
+      {items.length === 0 && list.end.value === 'paused' && <VarnelPageState compact={compact} {...empty} />}
       <LazyList isOfItems count={items.length} gap={gap} row={(index) => row(items[index]!, index)} />
       <ListEnd list={list} text={text} />
     </>

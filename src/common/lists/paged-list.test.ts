@@ -61,6 +61,15 @@ it('asks no further after three pages that brought nothing new, until the reader
   expect([ids(), list.end.value]).toEqual(['ab', 'more'])
 })
 
+it('takes pages without anything that the reader wants to see for empty ones', async () => {
+  const isWanted = ({ id }: Work) => id === 'x'
+  list = new PagedList(new Latest({ isClosed: false }), ask, ({ id }) => id, { startsLater: true, isWanted })
+  answers = [page('a', '1'), page('b', '2'), page('cx', '3'), page('d', '4'), page('e', '5'), page('f', '6'), page('x')]
+  await list.load()
+  while (list.end.value === 'more') await list.more()
+  expect([ids(), list.end.value]).toEqual(['abcxdef', 'paused'])
+})
+
 it('shows what is kept, and keeps it when the server cannot be reached', async () => {
   kept = page('ab')
   answers = [new Offline('')]

@@ -17,13 +17,15 @@ export type ListEnd = 'more' | 'loading' | 'failed' | 'paused' | 'end'
 /** So many pages in a row that bring nothing are followed unasked. */
 const mostEmptyPages = 3
 
-interface PagedListOptions {
+interface PagedListOptions<T> {
   /** The first load waits for `load`, such as that of a section nobody has opened yet. */
   readonly startsLater?: boolean
   /** What stands is left to the next account as well. */
   readonly isForEverybody?: boolean
   /** A refresh reads as far as the reader has come, for a list that is asked for again under their eyes. */
   readonly keepsLength?: boolean
+  /** Of a list that is narrowed on the device: pages without any of these count as bringing nothing. */
+  readonly isWanted?: (item: T) => boolean
   /** Loads what stands around the list, whenever its first page is loaded. */
   readonly alongside?: () => Promise<unknown>
 }
@@ -61,7 +63,7 @@ export class PagedList<T, Facts = unknown> {
     private readonly loads: Latest,
     private readonly fetchPage: (cursor?: string) => Read<Page<T> & Facts>,
     private readonly keyOf: (item: T) => Key,
-    private readonly options: PagedListOptions = {},
+    private readonly options: PagedListOptions<T> = {},
   ) {
     const { startsLater = false, isForEverybody = false } = options
     // The owner is still being made, and the page's question may need the rest of it.
@@ -125,7 +127,8 @@ export class PagedList<T, Facts = unknown> {
         if (!isWanted()) return
         const before = this.shown.peek()
         this.shown.value = withEdits(this.unique([...before, ...page.items]))
-        this.emptyPages = this.shown.peek().length > before.length ? 0 : this.emptyPages + 1
+        const brought = this.shown.peek().slice(before.length)
+        this.emptyPages = brought.some(this.options.isWanted ?? (() => true)) ? 0 : this.emptyPages + 1
         this.follow(page.nextCursor)
       } catch (thrown) {
         if (!(thrown instanceof Failure)) throw thrown

@@ -32,7 +32,8 @@ export class ShelfFeed {
 
   constructor(private readonly loads: Latest) {
     const api = find(readerHomeApi)
-    this.list = new PagedList(loads, api.feed, ({ activityId }) => activityId, { startsLater: true })
+    const isWanted = (activity: ReaderFeedActivity) => this.isWanted(activity)
+    this.list = new PagedList(loads, api.feed, ({ activityId }) => activityId, { startsLater: true, isWanted })
   }
 
   isWanted = ({ type, targetType, targetId }: ReaderFeedActivity): boolean => {
