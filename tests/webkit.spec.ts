@@ -155,9 +155,11 @@ test('older messages come in above what the reader sees', async () => {
   await pause(800)
   const { seen, place } = (await measure())!
   await until('older messages', async () => (await measure())!.height > height)
-  const after = (await measure())!
-  expect(after.seen).toBe(seen)
   // Less than a line: the room of the sign that they were loading.
-  expect(Math.abs(after.place - place)).toBeLessThan(24)
+  const stands = (list: string, seen: string, place: number) =>
+    [...document.querySelectorAll(`${list} [data-index]`)].some(
+      (line) => line.textContent === seen && Math.abs(line.getBoundingClientRect().top - place) < 24,
+    )
+  expect(await page.run(stands, list, seen!, place)).toBe(true)
   await control('recover', {})
 })

@@ -38,7 +38,7 @@ export function SelectionOverlay({ selection, selected, actionsOf }: SelectionOv
     () => selection.clearIfAny(),
     () => !layer.current!.closest('[inert]'),
   )
-  useLayoutEffect(() => (page ? moves.follow(page, layer.current!) : undefined), [page])
+  useLayoutEffect(() => (page ? moves.follow(page) : undefined), [page])
 
   moves.count.value
   const edges = page && selectionEdges(pieces)

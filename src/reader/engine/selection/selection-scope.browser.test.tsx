@@ -171,6 +171,21 @@ it('offers its menu again when the text is laid out anew while the window still 
   expect(selectedText()).toBe('river')
 })
 
+it('leaves its menu where it is while something else scrolls, and takes it away while the words do', async () => {
+  show(english)
+  await press('river')
+  await expect.poll(() => entry('highlight')).not.toBeNull()
+  const menu = entry('highlight')
+  const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+  const other = document.body.appendChild(document.createElement('div'))
+  other.dispatchEvent(new Event('scroll'))
+  await nextFrame()
+  expect(entry('highlight')).toBe(menu)
+  other.remove()
+  host.dispatchEvent(new Event('scroll'))
+  await expect.poll(() => entry('highlight')).toBeNull()
+})
+
 it('scrolls a long menu on from where the language begins', async () => {
   document.documentElement.dir = 'rtl'
   show(arabic, 'rtl')

@@ -19,11 +19,12 @@ export class ViewMoves {
     return this.movingSignal
   }
 
-  follow(page: Element, layer: Element): () => void {
+  follow(page: Element): () => void {
     const listeners = new AbortController()
     const { signal } = listeners
-    const move = (event: Event) => {
-      if (event.target instanceof Node && layer.contains(event.target)) return
+    const move = ({ target }: Event) => {
+      // What scrolls beside the page or below it must not take a menu from under the finger.
+      if (target instanceof Node && !target.contains(page) && !page.contains(target)) return
       this.countSignal.value++
       this.movingSignal.value = true
       clearTimeout(this.rest)
