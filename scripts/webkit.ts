@@ -32,7 +32,8 @@ export class WebKitWindow {
     const port = await freePort()
     const driver = spawn(tools.driver, [`--port=${port}`], {
       stdio: 'ignore',
-      env: { ...process.env, DISPLAY: `:${display}` },
+      // On a busy machine its player of films may stop the page for good. Without one, pictures stand in for them.
+      env: { ...process.env, DISPLAY: `:${display}`, GST_PLUGIN_FEATURE_RANK: 'qtdemux:NONE' },
     })
     const address = `http://127.0.0.1:${port}/session`
     const options = { binary: tools.browser, args: ['--automation'] }
