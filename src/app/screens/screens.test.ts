@@ -4,10 +4,9 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { chapterIdOf, idOf } from '../../../server/library/ids'
 import { createLocalServer } from '../../../server/local-server'
 import { ReaderWeeklyReadingStats } from '../../api/reader/reading-stats'
-import { coinUnlocks } from '../../common/coins/coin-unlocks'
 import { personalLibrarySession } from '../../common/library/personal-library-session'
 import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
-import { CreatorWorkArgs, CreatorWorkStatsArgs } from '../../common/route-arguments/create-center-routes'
+import { CreatorWorkStatsArgs } from '../../common/route-arguments/create-center-routes'
 import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
 import { UserHomeArgs } from '../../common/route-arguments/people-routes'
@@ -17,17 +16,13 @@ import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import type { PageController } from '../../navigation/page-controller'
 import type { ArgumentsOf, RouteName } from '../../navigation/route'
-import type { CreatorWorkController } from '../../pages/create-center/work/work-controller'
-import type { EssayDetailController } from '../../pages/essays/essay-detail-controller'
 import type { ExploreController } from '../../pages/explore/explore-controller'
 import type { ReadingMarksController } from '../../pages/profile/marks/reading-marks-controller'
-import type { ProfileController } from '../../pages/profile/profile-controller'
 import { ReadingCard } from '../../pages/profile/reading-card'
-import type { HomeSearchController } from '../../pages/search/home-search-controller'
 import { openReader, startReaderDevice } from '../../reader/session/test-reader'
 import { ReaderChapterNotes } from '../../reader/view/annotation/chapter-notes'
 import { ReaderCoinUnlock } from '../../reader/view/trial-end/coin-unlock'
-import { readsFrom, says, startScreens, tap } from './test-screens'
+import { says, startScreens } from './test-screens'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {}, askBeforeUnload: () => () => {} }))
@@ -94,7 +89,8 @@ describe('numbers and names stand where they belong', () => {
       'On shelves 4402 Comments Reviews 1 On chapters 3 On paragraphs 2',
       'Started 22,253 Kept reading 10,236 Finished 4228',
     ),
-    screen('/profile/my-ratings', [], '冻饺子 Simplified Chinese 谷雨田 4 of 5'),
+    screen('/profile/reading-week', [], 'Highlights 40 Notes 10'),
+    screen('/profile/my-ratings', [], '4 books rated 关于本小区', '冻饺子 Simplified Chinese 谷雨田 4 of 5'),
   ])('$route', async ({ open, expected }) => {
     await open()
     for (const part of expected) await says(part)
@@ -119,49 +115,6 @@ describe('numbers and names stand where they belong', () => {
     stats.period.value = 'week'
     await says('Readers Active 890 New 445')
   })
-})
-
-it('a kind of books leads to those books', async () => {
-  const { findBooks } = await openTestPage<ExploreController>('/explore')
-  findBooks.openContentTag('mystery')
-  await says('Mystery')
-})
-
-it('the number of followers leads to the followers', async () => {
-  const me = await openTestPage<ProfileController>('/profile')
-  void me.openFollowList('followers')
-  await says('粉丝 共 3 人')
-})
-
-it('an essay is changed from the words it has', async () => {
-  const essay = await openTestPage<EssayDetailController>(
-    '/essay-detail',
-    new EssayDetailArgs(idOf('essay', 'postscript-for-my-mother.yaml')),
-  )
-  await vi.waitFor(() => expect(essay.essay.value).not.toBeNull())
-  void essay.edit()
-  await says('母亲不识几个字，却是我的第一位读者。')
-})
-
-it('a chapter that is paid for shows in the balance, and as spent', async () => {
-  await openTestPage('/profile/spending')
-  await says('Your coins 800')
-  const chapterId = chapterIdOf('drum-still-beating', 2)
-  const workId = work('drum-still-beating')
-  await find(coinUnlocks).run(workId, { workId, chapterId, expectedPriceCoins: 15 })
-  await says('Your coins 785')
-  await says('-15 coins')
-})
-
-it('an author sees the price that readers pay from now on', async () => {
-  const page = await openTestPage<CreatorWorkController>(
-    '/create-center/creator-work-detail',
-    new CreatorWorkArgs(work('paper-boat-inn')),
-  )
-  await vi.waitFor(() => expect(page.price.canSet.value).toBe(true))
-  await says('10 coins')
-  await page.price.save({ chapterPriceCoins: 25, workUnlockPriceCoins: null })
-  await says('25 coins')
 })
 
 it('a book of the reader’s own says how far they are', async () => {
@@ -203,24 +156,4 @@ it('read out, a work says its place among those that everybody talks about', asy
     return value
   })
   await says(`No. 1 · ${first!.work.title}`)
-})
-
-it('an old query brings its own results back', async () => {
-  const search = await openTestPage<HomeSearchController>('/home/search')
-  for (const query of ['脚底下', '灯河', '韭葱']) search.submit(query)
-  search.clearInput()
-  await tap('灯河')
-  await says('灯河夜话')
-})
-
-it('a price is changed from what readers pay now', async () => {
-  await openTestPage('/create-center/creator-work-detail', new CreatorWorkArgs(work('paper-boat-inn')))
-  await tap('creator-work-price')
-  await says('Coins a chapter\n10')
-})
-
-it('a highlight opens at its own words', async () => {
-  await openTestPage('/profile/notes-highlights')
-  await tap('我守的是一句话')
-  await readsFrom('我守的是一句话')
 })

@@ -1,5 +1,6 @@
 // For unit tests: what the app's pages say and where they lead, without a browser.
 
+import type { Signal } from '@preact/signals'
 import { type ComponentChildren, Fragment, h, options, type VNode } from 'preact'
 import { renderToString } from 'preact-render-to-string'
 import { expect, vi } from 'vitest'
@@ -45,27 +46,42 @@ function wordsOf(content: Content): string {
 export const says = (expected: string, content = inFront) =>
   vi.waitFor(() => expect(wordsOf(content)).toContain(expected))
 
-/** Presses the first button there that has this key or says this, or whose name begins so. */
-export async function tap(name: string, content = inFront): Promise<void> {
-  const isMeant = ({ props }: VNode<Record<string, unknown>>) =>
-    props['data-key'] === name || props.children === name || `${props['aria-label']}`.startsWith(name)
-  const press = await vi.waitFor(() => {
-    const buttons: VNode<Record<string, unknown>>[] = []
+type Part = VNode<Record<string, unknown>>
+
+/** Waits for a part of what is drawn there, and gives what it was made with. */
+function propsOf(name: string, isMeant: (part: Part) => boolean, content: Content): Promise<Part['props']> {
+  return vi.waitFor(() => {
+    const parts: Part[] = []
     const { vnode: former } = options
-    options.vnode = (vnode) => {
-      if (vnode.type === 'button') buttons.push(vnode as VNode<Record<string, unknown>>)
-      former?.(vnode)
+    options.vnode = (part) => {
+      parts.push(part as Part)
+      former?.(part)
     }
     try {
       draw(content)
     } finally {
       options.vnode = former
     }
-    const button = buttons.find((each) => !each.props.disabled && isMeant(each))
-    if (!button) throw new Error(`Nothing to press is called ${name}`)
-    return button.props.onClick as () => void
+    const found = parts.find(isMeant)
+    if (!found) throw new Error(`Nothing is called ${name}`)
+    return found.props
   })
-  press()
+}
+
+/** Presses the first button there that has this key or says this, or whose name begins so. */
+export async function tap(name: string, content = inFront): Promise<void> {
+  const isMeant = ({ type, props }: Part) =>
+    type === 'button' &&
+    !props.disabled &&
+    (props['data-key'] === name || props.children === name || `${props['aria-label']}`.startsWith(name))
+  const { onClick } = await propsOf(name, isMeant, content)
+  ;(onClick as () => void)()
+}
+
+/** Writes into the field with this key. */
+export async function write(key: string, words: string, content = inFront): Promise<void> {
+  const { text } = await propsOf(key, ({ props }) => props['data-key'] === key && 'text' in props, content)
+  ;(text as Signal<string>).value = words
 }
 
 /** Waits until the reader was opened, and reads on from these words. */

@@ -44,12 +44,20 @@ it('offers tips for works whose author is here, and none to a guest', async () =
   expect(found.works.value).toEqual([])
 })
 
-it('gives a tip once when the answer is lost and the reader tries again', async () => {
+it('gives a tip to the work that is chosen, with its words, once when the answer is lost', async () => {
   const tip = await openTip()
+  const chosen = tip.works[1]!
+  tip.selected.value = chosen
+  tip.message.value = 'For the lamps'
+  await vi.waitFor(() => expect(tip.quote.value).not.toBeNull())
   const before = tip.quote.value!.wallet.balance
   tip.amountText.value = '60'
   server.next(tips, { drop: 'answer' })
   expect(await tip.send()).toMatchObject({ amountCoins: 60, coinsBalance: before - 60 })
+  expect(server.log.find(({ path }) => path === tips)?.body).toMatchObject({
+    work_id: chosen.workId,
+    message: 'For the lamps',
+  })
   await tip.load()
   expect(tip.quote.value!.wallet.balance).toBe(before - 60)
 })

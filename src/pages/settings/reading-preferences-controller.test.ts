@@ -35,6 +35,8 @@ it('shows no dislike of what the reader likes now', async () => {
   expect(page.dislikes.value.map(({ key }) => key)).toEqual([one])
   await page.toggleLike(one!)
   expect([page.dislikes.value, page.isLiked(one!), page.isDisliked(one!)]).toEqual([[], true, false])
+  await page.toggleDislike(one!)
+  expect([taste().likes, taste().dislikes]).toEqual([[], [one]])
 })
 
 it('mutes what the server took from the reading, and says when it could not', async () => {

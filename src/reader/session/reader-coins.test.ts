@@ -26,11 +26,15 @@ const keys = () =>
     .filter(({ path }) => path === unlocks)
     .map(({ body }) => (body as { idempotency_key: string }).idempotency_key)
 
-it('opens a closed chapter for the price that was shown', async () => {
+it.each([
+  ['that of the chapter', false],
+  ['that of the whole work', true],
+])('opens a closed chapter for the price that was shown: %s', async (_, isWholeWork) => {
   expect(reader.core.barrier.value?.chapterId).toBe(last)
-  await reader.coins.unlock(price() + 1, false)
+  const shown = isWholeWork ? reader.coins.quote.value!.pricing.workUnlockPriceCoins! : price()
+  await reader.coins.unlock(shown + 1, isWholeWork)
   expect(keys()).toEqual([])
-  await reader.coins.unlock(price(), false)
+  await reader.coins.unlock(shown, isWholeWork)
   await until(() => expect(reader.core.chapter.value?.chapterId).toBe(last))
   expect(reader.core.barrier.value).toBeNull()
 })

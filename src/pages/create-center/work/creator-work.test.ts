@@ -149,6 +149,8 @@ it('changes a chapter that is out by a new wording, and knows it again when the 
   expect([revisions.error.peek(), revisions.isChanged.value]).toEqual([null, false])
   await revisions.submit()
   expect([revisions.error.peek(), titles(work)[1]]).toEqual([null, '敲窗'])
+  await revisions.create()
+  expect([revisions.selected.peek()?.status, revisions.title.peek()]).toEqual(['draft', '敲窗'])
 })
 
 it('keeps what an author was changing when they are signed out', async () => {

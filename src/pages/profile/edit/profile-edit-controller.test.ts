@@ -101,4 +101,7 @@ it('fills in where the reader is, unless they say so themselves meanwhile', asyn
   regionCode.value = 'FR'
   await located
   expect(regionCode.value).toBe('FR')
+  await form.save()
+  const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+  expect(server.log.at(-1)?.body).toMatchObject({ region_code: 'FR', timezone: timeZone })
 })

@@ -71,6 +71,7 @@ it('opens an answer again at once, and forgets it everywhere when it is deleted'
 
   expect(await session.sendFeedback(false, 'wrong', 'no')).toBe(true)
   expect(session.verdict.value).toBe(false)
+  expect(server.log.find((entry) => entry.path.endsWith('/feedback'))?.body).toMatchObject({ verdict: 'problem' })
   await Promise.all([session.delete(), session.delete()])
   expect(session.records.of(scope)).toEqual([])
   await session.records.load(scope, 'v2')

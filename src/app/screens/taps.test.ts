@@ -1,0 +1,142 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { chapterIdOf, idOf } from '../../../server/library/ids'
+import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { coinPurchaseService } from '../../common/coins/coin-purchase-service'
+import { coinUnlocks } from '../../common/coins/coin-unlocks'
+import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
+import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
+import { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
+import { openTestPage } from '../../common/test-device'
+import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
+import type { CreatorWorkController } from '../../pages/create-center/work/work-controller'
+import type { EssayDetailController } from '../../pages/essays/essay-detail-controller'
+import type { ExploreController } from '../../pages/explore/explore-controller'
+import type { ProfileController } from '../../pages/profile/profile-controller'
+import type { HomeSearchController } from '../../pages/search/home-search-controller'
+import { readsFrom, says, startScreens, tap, write } from './test-screens'
+
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {}, askBeforeUnload: () => () => {} }))
+
+let server: LocalServer
+beforeEach(async () => {
+  server = createLocalServer()
+  await startScreens(server.fetch)
+})
+afterEach(() => void navigator.replaceAll('/'))
+
+const work = (name: string) => idOf('work', name)
+const person = (name: string) => idOf('person', name)
+
+it.each([
+  ['/home/notification-center', ['沈渡, 2 unread'], '/direct-message', { peerUserId: person('shen-du') }],
+  ['/home/direct-message-requests', ['Tobias Finch'], '/direct-message', { peerUserId: person('tobias-finch') }],
+  [
+    '/home/notification-center',
+    ['Unread, 顾北辰 replied to your comment'],
+    '/reader',
+    { workId: work('leeks'), options: { bookmarkPosition: { paragraphIndex: 0 } } },
+  ],
+  ['/home/search', ['1 不识字的人送信最快'], '/book-detail', { workId: expect.any(String) }],
+  ['/profile/liked-content', ['林晚 同意'], '/reader', { options: { showChapterComments: true } }],
+  [
+    '/profile/liked-content',
+    ['Posts', '沈渡 就在这时'],
+    '/booklist-detail',
+    { place: { discussionId: expect.any(String) } },
+  ],
+] as const)('%s leads by %s to its place', async (route, taps, expected, args) => {
+  await openTestPage(route)
+  for (const name of taps) await tap(name)
+  await vi.waitFor(() => expect(navigator.currentRoute).toBe(expected))
+  expect(navigator.top.value?.args).toMatchObject(args)
+})
+
+it('a kind of books leads to those books', async () => {
+  const { findBooks } = await openTestPage<ExploreController>('/explore')
+  findBooks.openContentTag('mystery')
+  await says('Mystery')
+})
+
+it('the number of followers leads to the followers', async () => {
+  const me = await openTestPage<ProfileController>('/profile')
+  void me.openFollowList('followers')
+  await says('粉丝 共 3 人')
+})
+
+it('an essay is changed from the words it has', async () => {
+  const essay = await openTestPage<EssayDetailController>(
+    '/essay-detail',
+    new EssayDetailArgs(idOf('essay', 'postscript-for-my-mother.yaml')),
+  )
+  await vi.waitFor(() => expect(essay.essay.value).not.toBeNull())
+  void essay.edit()
+  await says('母亲不识几个字，却是我的第一位读者。')
+})
+
+it('a chapter that is paid for shows in the balance, and as spent', async () => {
+  await openTestPage('/profile/spending')
+  await says('Your coins 800')
+  const chapterId = chapterIdOf('drum-still-beating', 2)
+  const workId = work('drum-still-beating')
+  await find(coinUnlocks).run(workId, { workId, chapterId, expectedPriceCoins: 15 })
+  await says('Your coins 785')
+  await says('-15 coins')
+})
+
+it('an author sees the price that readers pay from now on', async () => {
+  const page = await openTestPage<CreatorWorkController>(
+    '/create-center/creator-work-detail',
+    new CreatorWorkArgs(work('paper-boat-inn')),
+  )
+  await vi.waitFor(() => expect(page.price.canSet.value).toBe(true))
+  await says('10 coins')
+  await page.price.save({ chapterPriceCoins: 25, workUnlockPriceCoins: null })
+  await says('25 coins')
+})
+
+it('an old query brings its own results back', async () => {
+  const search = await openTestPage<HomeSearchController>('/home/search')
+  for (const query of ['脚底下', '灯河', '韭葱']) search.submit(query)
+  search.clearInput()
+  await tap('灯河')
+  await says('灯河夜话')
+})
+
+it('a price is changed from what readers pay now', async () => {
+  await openTestPage('/create-center/creator-work-detail', new CreatorWorkArgs(work('paper-boat-inn')))
+  await tap('creator-work-price')
+  await says('Coins a chapter\n10')
+})
+
+it('a highlight opens at its own words', async () => {
+  await openTestPage('/profile/notes-highlights')
+  await tap('我守的是一句话')
+  await readsFrom('我守的是一句话')
+})
+
+it('an order says that it waits for its payment', async () => {
+  await find(coinPurchaseService).buy({ packageKey: 'coins_300', storeProductId: '', coins: 300, region: 'JP' })
+  await openTestPage('/profile/spending')
+  await tap('Orders')
+  await says('To be paid 660.00 JPY')
+})
+
+it('somebody may write again who was blocked', async () => {
+  await openTestPage('/profile/settings/privacy')
+  await tap('Blocked people')
+  await tap(`unblock-${person('bastien-roux')}`)
+  await says('Blocked people Silas Grove')
+  navigator.pop()
+  await tap('Blocked people')
+  await says('Blocked people Silas Grove')
+})
+
+it('a book of the reader’s own gets another title, and keeps its author', async () => {
+  await openTestPage('/shelf/personal-library/book', new PersonalLibraryBookArgs(idOf('own-book', 'ferry-log')))
+  await tap('personal-library-edit')
+  await write('personal-library-edit-title', 'A Ferry')
+  await tap('personal-library-edit-save')
+  await says('A Ferry Ada Pell')
+})
