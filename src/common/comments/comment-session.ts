@@ -102,6 +102,12 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
 
   cancelReply = (): void => this.turnTo(null)
 
+  /** The reader comes back. What went wrong is old, and whom they meant to answer counts only if they had begun. */
+  resume(): void {
+    this.trouble.value = null
+    if (this.draft.peek() === '') this.cancelReply()
+  }
+
   /** Sends what was written, or a text of its own; null when nobody can say that it has arrived. Then the draft stays. */
   submit = async (text?: string, isTitled?: true): Promise<CommentReviewState | null> => {
     const body = (text ?? this.draft.peek()).trim()

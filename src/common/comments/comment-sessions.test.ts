@@ -324,6 +324,21 @@ describe('replies', () => {
     expect([await replies.submit(), bodies(replies)]).toEqual(['published', ['So it is']])
   })
 
+  it('remember whom the reader was about to answer only if they had begun to write', async () => {
+    const { session, replies } = await openThread()
+    await replies.submit('First')
+    const comeBack = () => {
+      session.closeReplies()
+      session.openReplies(session.comments.items.value[0]!)
+      return replies.replyTarget.value?.body
+    }
+    replies.startReply(replies.comments.items.value[0]!)
+    replies.draft.value = 'And then'
+    expect(comeBack()).toBe('First')
+    replies.draft.value = ''
+    expect(comeBack()).toBeUndefined()
+  })
+
   it('close with the comment that they answer', async () => {
     const session = await openParagraph()
     await session.submit('Mine')

@@ -55,6 +55,7 @@ export class CommentSheetController extends PageController {
     super()
     this.isOnReviews.value = options.startsWithReviews === true && options.reviews !== undefined
     this.wantedThread = this.replies?.id ?? null
+    for (const list of this.lists) list?.resume()
     comments.orphaned?.load()
     this.onClose(() => {
       this.tellUnsent()

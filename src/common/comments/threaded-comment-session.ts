@@ -16,8 +16,10 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
     const id = this.idOf(comment)
     // A text that was begun waits with the comment that it answers.
     this.replyTarget.value = null
-    if (this.latest?.id === id) this.latest.load()
-    else {
+    if (this.latest?.id === id) {
+      this.latest.resume()
+      this.latest.load()
+    } else {
       this.latest?.close()
       this.latest = new CommentReplySession(lifeWithin(this.life), this, id, comment)
     }

@@ -92,6 +92,18 @@ it('shows the reply that somebody was told of, behind the comment that it answer
   expect(sheet.focusedReplyId).toBeNull()
 })
 
+it('leads back to the others from a comment that is gone, with what was begun as an answer', async () => {
+  const reader = await open()
+  reader.comments.openParagraph(reader.comments.badgeOf(second)!, second)
+  const { comments } = top() as CommentSheetController
+  await comments.submit('Who was on board?')
+  const [comment] = comments.comments.items.value
+  await comments.source.remove(comment!.commentId)
+  comments.openReplies(comment!).draft.value = 'Nobody.'
+  await until(() => expect([comments.replies.value, comments.comments.items.value]).toEqual([null, []]))
+  expect(comments.draft.value).toBe('Nobody.')
+})
+
 it('reports nothing of what friends say to each other', async () => {
   const track = vi.fn()
   provide(behaviorTracker, { track, collectionEnabled: true, setCollectionEnabled: () => {} })

@@ -12,6 +12,7 @@ import {
 import { ReaderWorkReviewSession } from '../../../common/comments/reader-work-review-session'
 import { CircleComments } from '../../../common/library/circle-comments'
 import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { takeTextAlong } from '../../../common/sending/typed-text'
 import { developerLog } from '../../../core/developer-log'
 import { find } from '../../../core/registry'
 import type { PageController } from '../../../navigation/page-controller'
@@ -135,12 +136,17 @@ export class OwnComments {
     VarnelToast.show(textNow(PersonalLibraryText).reselectParagraph)
   }
 
-  /** Somebody has deleted the comment that the reader wants to answer. */
+  /** Somebody has deleted the comment that the reader wants to answer. What they had begun stays in sight. */
   private readonly meetGone = () => {
     if (this.core.isClosed || this.core.isLost.peek()) return
     VarnelToast.show(textNow(PersonalLibraryText).commentUnavailable)
-    this.opened?.load()
-    this.reviews?.session.load()
+    const { opened } = this
+    const replies = opened?.replies.peek()
+    if (opened && replies) takeTextAlong(replies.draft, opened.draft)
+    for (const session of [opened, this.reviews?.session]) {
+      session?.closeReplies()
+      session?.load()
+    }
   }
 
   /** Puts in the numbers of comments, which take room among the words. */
