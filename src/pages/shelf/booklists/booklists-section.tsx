@@ -1,6 +1,7 @@
 import { VarnelBooklistShelfCard } from '../../../common/booklists/booklist-shelf-card'
 import { ListBody, ListRefresh } from '../../../common/lists/list-body'
 import { navigator } from '../../../navigation/navigator'
+import { VarnelExploreBooklistsPageText } from '../../../text/groups/explore/explore-booklists-text'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
@@ -18,11 +19,14 @@ const sample: ShelfBooklist = {
   books: [],
 }
 
+const goToPublicBooklists = () => void navigator.push('/explore/booklists')
+
 /** The booklists that the reader follows, and their own. */
 export function BooklistsSection({ controller }: { readonly controller: ShelfController }) {
   const text = useText(VarnelShelfPageText)
   const { booklists, reminders } = controller
   const isOwn = booklists.filter.value === 'own'
+  const findSome = { label: useText(VarnelExploreBooklistsPageText).title, onPress: goToPublicBooklists }
   const row = ({ collectionId, title, bookCount, curator, books }: ShelfBooklist) => (
     <VarnelBooklistShelfCard
       key={collectionId}
@@ -73,7 +77,11 @@ export function BooklistsSection({ controller }: { readonly controller: ShelfCon
           gap={20}
           pulledAbove
           text={text}
-          empty={{ drawing: 'shelf', title: isOwn ? text.curatedBooklistsEmpty : text.subscribedBooklistsEmpty }}
+          empty={
+            isOwn
+              ? { drawing: 'shelf', title: text.curatedBooklistsEmpty }
+              : { drawing: 'shelf', title: text.subscribedBooklistsEmpty, action: findSome }
+          }
         />
       </div>
     </>
