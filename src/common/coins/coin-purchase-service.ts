@@ -16,7 +16,7 @@ import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { KeptRequests } from '../sending/kept-requests'
 import { StorePurchases } from './store-purchases'
-import { noteSpending } from './wallet-revision'
+import { noteWalletChange } from './wallet-revision'
 
 export interface CoinPurchase {
   readonly packageKey: string
@@ -153,7 +153,7 @@ export class CoinPurchaseService {
     if (this.open.peek()?.orderId !== orderId) return
     this.keep(null)
     if (end === 'paid') {
-      noteSpending()
+      noteWalletChange()
       VarnelToast.show(texts().success)
     } else this.lastFailure.value = end
   }

@@ -2,9 +2,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { publisherOf } from '../../../server/library/authors'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
 import { Latest } from '../../core/latest'
+import { navigator } from '../../navigation/navigator'
 import { signInTestReader, startTestDevice } from '../test-device'
 import { CoinTipController } from './coin-tip-controller'
+import { buyCoins } from './recharge-button'
 import { TippableWorks, type TipWork } from './tippable-works'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -60,6 +63,16 @@ it('gives a tip to the work that is chosen, with its words, once when the answer
   })
   await tip.load()
   expect(tip.quote.value!.wallet.balance).toBe(before - 60)
+})
+
+it('knows the coins that came while the reader was buying some', async () => {
+  const tip = await openTip()
+  const account = server.state.accounts.byId(testReader.userId)!
+  vi.spyOn(navigator, 'push').mockImplementation(async () => {
+    server.state.wallets.set(account, { ...server.state.wallets.of(account), paid: 7000 })
+  })
+  await buyCoins()
+  await vi.waitFor(() => expect(tip.quote.value!.wallet.balance).toBeGreaterThanOrEqual(7000))
 })
 
 it.each([

@@ -5,7 +5,7 @@ import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-rechar
 import { textNow } from '../../text/use-text'
 import { KeptRequests } from '../sending/kept-requests'
 import { tellSpending } from './tell-spending'
-import { noteSpending } from './wallet-revision'
+import { noteWalletChange } from './wallet-revision'
 
 interface Tip {
   readonly workId: string
@@ -20,7 +20,7 @@ export const coinTips = service(
     new KeptRequests<Tip, CoinTipResult>('tips', {
       send: async (tip, idempotencyKey) => {
         const result = await find(readerCoinsApi).tip({ ...tip, idempotencyKey })
-        noteSpending()
+        noteWalletChange()
         return result
       },
       onSettled: (sent) => {

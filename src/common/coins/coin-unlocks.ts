@@ -5,7 +5,7 @@ import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-rechar
 import { textNow } from '../../text/use-text'
 import { KeptRequests } from '../sending/kept-requests'
 import { tellSpending } from './tell-spending'
-import { noteSpending } from './wallet-revision'
+import { noteWalletChange } from './wallet-revision'
 
 interface Unlock {
   readonly workId: string
@@ -23,7 +23,7 @@ export const coinUnlocks = service(
         await find(readerCoinsApi).unlock({ ...unlock, idempotencyKey })
         // Also for who has left meanwhile: what the device has still says that the chapter is closed.
         find(readerChapterApi).forgetWork(unlock.workId)
-        noteSpending()
+        noteWalletChange()
       },
       onSettled: (sent) => {
         const { unlockFailed, unlockSuccess } = textNow(VarnelCoinRechargePageText)

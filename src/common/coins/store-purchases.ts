@@ -11,7 +11,7 @@ import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { type CoinStore, CoinStoreFailure, type CoinStorePurchase } from '../../platform/coin-store'
 import { asFailure, type Failure } from '../../platform/failure'
 import type { OpenOrder } from './coin-purchase-service'
-import { noteSpending } from './wallet-revision'
+import { noteWalletChange } from './wallet-revision'
 
 interface Orders {
   readonly open: ReadonlySignal<OpenOrder | null>
@@ -111,7 +111,7 @@ export class StorePurchases {
     })
     if (sent.end === 'done') {
       if (isSameAccount()) {
-        noteSpending()
+        noteWalletChange()
         this.orders.settle(sent.answer.order, 'paid')
       }
       return true
