@@ -1,12 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { chapterIdOf, idOf } from '../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerDirectMessageApi } from '../../api/messages/reader-direct-message-api'
+import { authorWorkApi } from '../../api/publishing/author-work-api'
 import { coinPurchaseService } from '../../common/coins/coin-purchase-service'
 import { coinUnlocks } from '../../common/coins/coin-unlocks'
 import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
 import { openTestPage } from '../../common/test-device'
+import { newIdempotencyKey } from '../../core/idempotency-key'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import type { CreatorWorkController } from '../../pages/create-center/work/work-controller'
@@ -14,6 +17,8 @@ import type { EssayDetailController } from '../../pages/essays/essay-detail-cont
 import type { ExploreController } from '../../pages/explore/explore-controller'
 import type { ProfileController } from '../../pages/profile/profile-controller'
 import type { HomeSearchController } from '../../pages/search/home-search-controller'
+import { renameBook } from '../../pages/shelf/books/rename-sheet'
+import type { ShelfBookEntry } from '../../pages/shelf/books/shelf-books'
 import { readsFrom, says, startScreens, tap, write } from './test-screens'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -128,15 +133,30 @@ it('somebody may write again who was blocked', async () => {
   await tap('Blocked people')
   await tap(`unblock-${person('bastien-roux')}`)
   await says('Blocked people Silas Grove')
-  navigator.pop()
-  await tap('Blocked people')
-  await says('Blocked people Silas Grove')
+  expect((await find(readerDirectMessageApi).blockedPeers().ask()).map(({ displayName }) => displayName)).toEqual([
+    'Silas Grove',
+  ])
 })
 
 it('a book of the reader’s own gets another title, and keeps its author', async () => {
-  await openTestPage('/shelf/personal-library/book', new PersonalLibraryBookArgs(idOf('own-book', 'ferry-log')))
+  const bookId = idOf('own-book', 'ferry-log')
+  await openTestPage('/shelf/personal-library/book', new PersonalLibraryBookArgs(bookId))
   await tap('personal-library-edit')
   await write('personal-library-edit-title', 'A Ferry')
   await tap('personal-library-edit-save')
   await says('A Ferry Ada Pell')
+  void renameBook({ id: bookId, title: 'A Ferry' } as ShelfBookEntry)
+  await write('personal-library-rename-input', 'The Log')
+  await tap('personal-library-rename-submit')
+  await says('The Log Ada Pell')
+})
+
+it('of a draft only the chapter goes that its author deletes', async () => {
+  const workId = work('letters-to-the-tide')
+  const second = { title: 'Low water', body: 'Only mud.', headerAssetId: null }
+  await find(authorWorkApi).appendChapter(workId, second, newIdempotencyKey())
+  await openTestPage('/create-center/creator-work-detail', new CreatorWorkArgs(workId))
+  await tap('creator-work-chapter-delete')
+  await tap('Delete')
+  await says('Chapters 1. Low water')
 })

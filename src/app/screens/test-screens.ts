@@ -1,7 +1,7 @@
 // For unit tests: what the app's pages say and where they lead, without a browser.
 
 import type { Signal } from '@preact/signals'
-import { type ComponentChildren, Fragment, h, options, type VNode } from 'preact'
+import { type ComponentChildren, Fragment, h, isValidElement, options, type VNode } from 'preact'
 import { renderToString } from 'preact-render-to-string'
 import { expect, vi } from 'vitest'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
@@ -68,12 +68,17 @@ function propsOf(name: string, isMeant: (part: Part) => boolean, content: Conten
   })
 }
 
+const textIn = (content: unknown): string => {
+  if (Array.isArray(content)) return content.map(textIn).join('')
+  return isValidElement(content) ? textIn(content.props.children) : typeof content === 'string' ? content : ''
+}
+
 /** Presses the first button there that has this key or says this, or whose name begins so. */
 export async function tap(name: string, content = inFront): Promise<void> {
   const isMeant = ({ type, props }: Part) =>
     type === 'button' &&
     !props.disabled &&
-    (props['data-key'] === name || props.children === name || `${props['aria-label']}`.startsWith(name))
+    (props['data-key'] === name || textIn(props.children) === name || `${props['aria-label']}`.startsWith(name))
   const { onClick } = await propsOf(name, isMeant, content)
   ;(onClick as () => void)()
 }

@@ -6,8 +6,8 @@ import { unreadCount } from '../../common/notifications/unread-count'
 import { navigator } from '../../navigation/navigator'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelFormat } from '../../text/format'
-import { VarnelNotesHighlightsPageText } from '../../text/groups/profile/notes-highlights-text'
 import { VarnelProfilePageText } from '../../text/groups/profile/profile-text'
+import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'
 import { VarnelAvatar } from '../../ui/covers/varnel-avatar'
@@ -157,19 +157,18 @@ function EntryTiles() {
 
 function RevisitCard({ highlight }: { readonly highlight: ReaderHighlight }) {
   const text = useText(VarnelProfilePageText)
-  const { itemSemanticLabel } = useText(VarnelNotesHighlightsPageText)
   const { selectedText, workTitle, chapterNo } = highlight
-  const source = text.revisitLine(workTitle, chapterNo) ?? undefined
+  const source = text.revisitLine(workTitle, chapterNo)
   return (
     <section class={styles.revisit}>
       <h2 class={styles.label}>{text.revisitTitle}</h2>
       <VarnelPressable
         class={styles.quote}
         onTap={() => openHighlight(highlight)}
-        aria-label={itemSemanticLabel({ text: selectedText, note: '', source: source ?? '' })}
+        aria-label={VarnelSemantics.list([selectedText, source])}
         data-key="profile-revisit"
       >
-        <VarnelQuoteCard quote={selectedText} signature={source} maxLines={4} />
+        <VarnelQuoteCard quote={selectedText} signature={source ?? undefined} maxLines={4} />
       </VarnelPressable>
     </section>
   )

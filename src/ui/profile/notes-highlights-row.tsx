@@ -7,6 +7,7 @@ import {
   VarnelNotesHighlightsPageText,
 } from '../../text/groups/profile/notes-highlights-text'
 import { VarnelReaderHighlightText } from '../../text/groups/reader/highlight-text'
+import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
 import { VarnelSupportedLanguage } from '../language/supported-language'
 import { VarnelLanguageChip } from '../language/varnel-language-chip'
@@ -32,10 +33,7 @@ export function NotesHighlightsRow({ highlight, onTap }: NotesHighlightsRowProps
   const lost = highlight.anchorStatus === 'orphaned' ? highlightText.orphaned : null
   const status = highlight.available ? lost : text.unavailable
   return (
-    <VarnelListCard
-      semanticLabel={text.itemSemanticLabel({ text: selectedText, note: noteBody, source })}
-      onTap={onTap}
-    >
+    <VarnelListCard semanticLabel={VarnelSemantics.list([selectedText, noteBody.trim(), source])} onTap={onTap}>
       <VarnelQuoteCard quote={selectedText} />
       {noteBody.trim() && <p class={styles.note}>{noteBody}</p>}
       {status && <p class={styles.status}>{status}</p>}

@@ -67,7 +67,9 @@ it('opens an answer again at once, and forgets it everywhere when it is deleted'
   session.open(request)
   expect([phase(), asked()]).toEqual(['ready', 1])
   await session.records.load(scope, 'v1')
-  expect(session.records.of(scope)).toHaveLength(1)
+  const [record] = session.records.of(scope)
+  session.reopen(record!)
+  expect([phase(), session.shown.value?.words]).toEqual(['ready', 'ab'])
 
   expect(await session.sendFeedback(false, 'wrong', 'no')).toBe(true)
   expect(session.verdict.value).toBe(false)

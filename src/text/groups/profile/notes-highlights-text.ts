@@ -18,7 +18,6 @@ export class VarnelNotesHighlightsPageText extends texts('pages.profileNotesHigh
   summary: format('highlights', 'notes'),
   filterLabel: plain,
   filterAll: plain,
-  itemSemanticLabel: format('text', 'note', 'source'),
   sourceWorkOnly: format('work'),
   sourceWithChapter: format('work', 'chapter'),
   sourceWithChapterTitle: format('work', 'chapter', 'title'),
