@@ -96,8 +96,7 @@ export class WebKitWindow {
       ]
       const actions = [{ type: 'pointerMove', ...at }, ...press]
       // To the driver a new window may still be smaller than to the page.
-      // Now and then the driver waits for ever for a tap to arrive.
-      return this.send('POST', '/actions', { actions: [{ type: 'pointer', id: 'mouse', actions }] }, 20_000).then(
+      return this.send('POST', '/actions', { actions: [{ type: 'pointer', id: 'mouse', actions }] }).then(
         () => true,
         () => false,
       )
@@ -146,13 +145,11 @@ export class WebKitWindow {
 
   screenshot = async () => Buffer.from((await this.send('GET', '/screenshot')) as string, 'base64')
 
-  private send = (method: string, path: string, body?: object, patience?: number) =>
-    call(method, this.session + path, body, patience)
+  private send = (method: string, path: string, body?: object) => call(method, this.session + path, body)
 }
 
-async function call(method: string, address: string, body?: object, patience = 120_000): Promise<unknown> {
-  const signal = AbortSignal.timeout(patience)
-  const answer = await fetch(address, { method, body: body && JSON.stringify(body), signal })
+async function call(method: string, address: string, body?: object): Promise<unknown> {
+  const answer = await fetch(address, { method, body: body && JSON.stringify(body) })
   const { value } = (await answer.json()) as { value: { message?: string; error?: string } }
   if (!answer.ok) throw new Error(`${address.split('/').pop()}: ${value.message || value.error}`)
   return value

@@ -3,8 +3,7 @@ import { findWebKit } from '../scripts/chromium.mjs'
 import { until, WebKitWindow } from '../scripts/webkit'
 import { chapterIdOf, idOf } from '../server/library/ids'
 
-// Its driver may lose a tap for good; a new window then begins anew.
-test.describe.configure({ mode: 'serial', retries: 1, timeout: 360_000 })
+test.describe.configure({ mode: 'serial', timeout: 360_000 })
 test.skip(!findWebKit(), 'needs webkit2gtk-driver and xvfb')
 
 let page: WebKitWindow
