@@ -40,7 +40,7 @@ const usualWidth = 350
 export function VarnelBooklistShelfCard(props: VarnelBooklistShelfCardProps) {
   const { title, bookCount, covers, curator, badge, footer, onTap } = props
   const card = useRef<HTMLDivElement>(null)
-  const width = useWidth(card) || usualWidth
+  const width = useWidth(card, usualWidth)
   const coverWidth = Math.min(84, Math.max(56, (width - 2 * edge) * 0.25))
   const nicheWidth = coverWidth * 2.1
   const shown = covers.slice(0, 3)

@@ -32,6 +32,8 @@ export interface ChapterLayoutOptions {
   readonly firstPageInsetOf?: (chapterId: string) => number
   /** Ends when there is time to lay out what nobody waits for. */
   readonly rest?: () => Promise<void>
+  /** Whether somebody looks at the place of these pages. Left out where it is always so. */
+  readonly isAwaited?: () => boolean
 }
 
 /** Turns chapters into pages, each in the style of its own language. */
@@ -59,7 +61,10 @@ export class ChapterLayout {
     const work = new Layout(this.textOf(chapter), this.metricsFor(chapter, metrics), browserTextLayout)
     try {
       if (isEnough && work instanceof ReaderIncrementalChapterPaginator) {
-        while (!work.isComplete && !isEnough(work.pages)) work.step(1)
+        const { isAwaited, rest } = this.options
+        const isThere = () => isEnough(work.pages)
+        if (isAwaited?.() === false && !(await paginateInFrames(work, signal, rest, isThere))) return
+        while (!work.isComplete && !isThere()) work.step(1)
         yield work.pages
         if (work.isComplete) return
       }

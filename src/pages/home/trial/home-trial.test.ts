@@ -15,7 +15,8 @@ const card = (fields: object = {}) =>
   ReaderWorkCardResponse({ work_id: 'w', chapters: [{ chapter_id: 'c1' }], summary: linesOfText(2), ...fields })
 
 function openTrial(work: ReaderWorkCardResponse) {
-  const trial = new HomeTrial(work, { loads: new Latest({ isClosed: false }), rest: async () => {} })
+  const loads = new Latest({ isClosed: false })
+  const trial = new HomeTrial(work, { loads, rest: async () => {}, isInView: () => true })
   trial.layOutFor(testMetrics({ pageHeight: 500, firstPageHeight: 500 }))
   return trial
 }

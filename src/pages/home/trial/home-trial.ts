@@ -4,6 +4,7 @@ import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
 import { ReaderWorkTrialResponse } from '../../../api/works/reader-work-trial'
 import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-args'
+import { prepareWorkHeader } from '../../../common/works/work-header'
 import { developerLog } from '../../../core/developer-log'
 import type { Latest } from '../../../core/latest'
 import { onChange } from '../../../core/on-change'
@@ -14,6 +15,7 @@ import { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import { isLaidOut } from '../../../reader/session/chapter-layout'
 import { denied, isDenial } from '../../../reader/session/reader-access'
 import { ReaderPages } from '../../../reader/session/reader-pages'
+import { VarnelFormat } from '../../../text/format'
 import { foldedRoom, headerRoomOf, type TextRoom } from './header-room'
 import { isSameTrialChapter, trialChapterOf } from './trial-text'
 
@@ -32,6 +34,7 @@ interface HomeTrialOptions {
   readonly loads: Latest
   /** Ends when no finger moves the cards. */
   readonly rest: () => Promise<void>
+  readonly isInView: () => boolean
 }
 
 /** The opening of one work in the feed: fetched, made into pages, and where the reader is in it. */
@@ -59,6 +62,7 @@ export class HomeTrial {
     this.pages = new ReaderPages({
       firstPageInsetOf: (chapterId) => (chapterId === this.firstChapterId ? this.headerRoom.peek().inset : 0),
       rest: options.rest,
+      isAwaited: options.isInView,
     })
     this.stopListening = onChange(
       () => this.pages.pager.index.value,
@@ -190,6 +194,15 @@ export class HomeTrial {
     if (known?.width === width && known.pageHeight === pageHeight && known.textScale === textScale) return
     this.textRoom.value = { width, pageHeight, textScale }
   }
+
+  /** What a card has to measure when it is drawn, in pieces for frames of their own. */
+  readonly headerPieces = (room: TextRoom): readonly (() => void)[] => [
+    () => {
+      this.fitHeader(room)
+      this.headerRoom.peek()
+    },
+    () => prepareWorkHeader(VarnelFormat.bareTitle(this.work.title), this.work.metadataLocale, room.width),
+  ]
 
   /** Beyond the last page lies the way into the whole work. */
   readonly next = (): void => {

@@ -3,6 +3,7 @@ import type { LatestOwner } from '../../../core/latest'
 import { Latest } from '../../../core/latest'
 import { onChange, until } from '../../../core/on-change'
 import type { PageController } from '../../../navigation/page-controller'
+import { inSpareFrame } from '../../../platform/spare-frames'
 import { within } from '../../../platform/within'
 import type { FeedItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeFeed } from '../feed/home-feed'
@@ -63,7 +64,8 @@ export class HomeTrials {
     const known = this.open.get(key)
     if (known) return known
     const rest = () => this.feed.pager.settled()
-    const trial = new HomeTrial(feedWork.work, { loads: new Latest(this.owner), rest })
+    const isInView = () => this.feed.current.peek()?.key === key
+    const trial = new HomeTrial(feedWork.work, { loads: new Latest(this.owner), rest, isInView })
     this.open.set(key, trial)
     return trial
   }
@@ -87,6 +89,7 @@ export class HomeTrials {
     if (!isWanted()) return
     this.goAhead()
     this.fetchAhead()
+    this.measureAhead()
   }
 
   /** The first words have the device to themselves, unless somebody wants to swipe on before they are there. */
@@ -106,6 +109,13 @@ export class HomeTrials {
       const item = this.feed.itemAt(index + step)
       if (item?.kind === 'work') void this.of(item).ensure('chapter prefetch')
     }
+  }
+
+  /** The card behind those that are drawn: when its turn comes, it has nothing left to measure. */
+  private measureAhead(): void {
+    const item = this.feed.itemAt(this.feed.pager.index.peek() + reach)
+    if (item?.kind !== 'work' || !this.textRoom || this.open.has(item.key)) return
+    for (const piece of this.of(item).headerPieces(this.textRoom)) inSpareFrame(piece)
   }
 
   /** A newer answer may tell other things of the same works, or in another language. */

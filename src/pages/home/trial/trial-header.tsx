@@ -43,6 +43,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
   const text = useText(VarnelHomeBookDetailText)
   const data = headerDataOf(work)
   const { inset, summaryLines } = trial.headerRoom.value
+  const width = controller.trials.textRoom?.width
   const { moreActionsSemanticLabel } = useText(VarnelHomeTrialText)
   const openMore = () => controller.act((actions) => actions.openMore(item))
   const press = useLongPress(openMore)
@@ -65,12 +66,12 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
             data-key="home-trial-header"
           >
             <div class={styles.folded} data-unfolds>
-              <VarnelWorkHeader data={data} expansion={0} />
+              <VarnelWorkHeader data={data} expansion={0} expectedWidth={width} />
             </div>
             {inset > 0 && (
               <div class={styles.unfolded} data-unfolds>
                 <div class={styles.head}>
-                  <VarnelWorkHeader data={data} />
+                  <VarnelWorkHeader data={data} expectedWidth={width} />
                 </div>
                 {summaryLines > 0 && (
                   <p

@@ -1,6 +1,6 @@
+import { measuringHost } from '../../../ui/layout/measuring-host'
 import { BrowserText } from './browser-text'
 import { fontSamples } from './font-room'
-import { measuringHost } from './measuring-host'
 import type { TextLayout } from './text-layout'
 
 /** Lets the browser itself break the lines, with the very elements that will be drawn. */

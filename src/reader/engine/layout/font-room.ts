@@ -1,7 +1,7 @@
+import { measuringHost } from '../../../ui/layout/measuring-host'
 import type { TextStyle } from '../../look/text-style'
 import type { LineRoom } from './line-room'
 import { MeasureMemo } from './measure-memo'
-import { measuringHost } from './measuring-host'
 import { paragraphCss } from './text-css'
 import { isInlineBox, type TextParagraph } from './text-paragraph'
 

@@ -26,6 +26,8 @@ export interface ReaderMeasuredParagraph {
 /** Characters of a batch: about a page, when the first ones are wanted soon. Larger batches cost less in all. */
 const smallestBatch = 500
 const largestBatch = 20_000
+/** Where time is counted: letters that are used for the first time take the browser long. */
+const smallestMeasuredBatch = 100
 
 /** Set by whoever drives the layout. */
 export interface ReaderLayoutPace {
@@ -42,7 +44,7 @@ export class ReaderMeasuredParagraphs {
   private batch: LaidOutBatch | undefined
   // Grows with each batch, from the second on: a first page of narrow letters takes two of the smallest.
   private batchSize = smallestBatch / 2
-  private millisecondsPerCharacter = 0
+  private millisecondsPerCharacter = 0.05
   private readonly spec: ReaderTextLayoutSpec
 
   constructor(
@@ -96,7 +98,8 @@ export class ReaderMeasuredParagraphs {
 
   private take(first: number): readonly ReaderChapterParagraph[] {
     const affordable = this.pace.batchTime / this.millisecondsPerCharacter
-    const size = this.pace.isHurried ? largestBatch : Math.max(smallestBatch, Math.min(this.batchSize, affordable))
+    const smallest = affordable === Number.POSITIVE_INFINITY ? smallestBatch : smallestMeasuredBatch
+    const size = this.pace.isHurried ? largestBatch : Math.max(smallest, Math.min(this.batchSize, affordable))
     let end = first
     for (let characters = 0; end < this.paragraphs.length && (end === first || characters < size); end++) {
       characters += this.paragraphs[end]!.body.length

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { measuringHost } from '../../../ui/layout/measuring-host'
 import { browserTextLayout } from '../layout/browser-text-layout'
-import { measuringHost } from '../layout/measuring-host'
 import { ReaderIncrementalChapterPaginator } from './incremental-paginator'
 import { paginateInFrames } from './paginate-in-frames'
 import { ReaderPaginator } from './reader-paginator'

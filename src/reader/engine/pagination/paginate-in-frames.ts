@@ -12,15 +12,16 @@ export interface ReaderIncrementalLayout {
 const frameShare = 8
 
 /**
- * Lays out the rest of a chapter while the page stays alive to the reader's fingers. Returns whether the chapter was
- * completed. When the signal says stop, the paginator is closed. `rest` ends when there is time for this.
+ * Lays out the rest of a chapter, or what is enough of it, while the page stays alive to the reader's fingers. Returns
+ * whether it came so far. When the signal says stop, the paginator is closed. `rest` ends when there is time for this.
  */
 export async function paginateInFrames(
   paginator: ReaderIncrementalLayout,
   signal?: AbortSignal,
   rest?: () => Promise<void>,
+  isEnough = () => false,
 ): Promise<boolean> {
-  while (!paginator.isComplete) {
+  while (!paginator.isComplete && !isEnough()) {
     await rest?.()
     await nextFrame()
     if (signal?.aborted) {
