@@ -4,7 +4,7 @@ interface Limit {
 
 /** Lengths as readers and the server count them: in characters, not in code units. */
 export const ContentTextLimits = {
-  length: (text: string): number => [...text].length,
+  length: (text: string): number => text.length - (text.match(/[\uD800-\uDBFF][\uDC00-\uDFFF]/g)?.length ?? 0),
 
   hanCount: (text: string): number => text.match(/\p{Script=Han}/gu)?.length ?? 0,
 

@@ -4,7 +4,7 @@ import { ChapterImages } from '../../common/authoring/chapter-images'
 import { bytesOf, type ChosenPicture, pickPicture } from '../../common/authoring/pick-picture'
 import { ChapterIllustrations } from '../../core/chapter-illustrations'
 import { developerLog } from '../../core/developer-log'
-import { graphemes } from '../../core/graphemes'
+import { graphemesOf } from '../../core/graphemes'
 import { Failure } from '../../platform/failure'
 import { pickFile, readFile } from '../../platform/pick-file'
 import { ContentTextLimits } from '../../text/content-text-limits'
@@ -15,9 +15,17 @@ import type { PublishCore } from './publish-core'
 
 export const longestChapterTitle = 500
 
-/** As authors count: characters that aren't blank. */
-const lengthOf = (text: string): number =>
-  [...graphemes.segment(text)].filter(({ segment }) => segment.trim() !== '').length
+/** As authors count: characters that aren't blank. They are counted at each key, so only lines that are new are looked at. */
+function characterCounter(): (text: string) => number {
+  let known: ReadonlyMap<string, number> = new Map()
+  return (text) => {
+    const lines = text.split('\n')
+    const lengthOf = (line: string) => graphemesOf(line).filter((it) => it.trim() !== '').length
+    const lengths = lines.map((line) => known.get(line) ?? lengthOf(line))
+    known = new Map(lines.map((line, index) => [line, lengths[index]!]))
+    return lengths.reduce((sum, length) => sum + length, 0)
+  }
+}
 
 /** The chapter with which a new work appears, where it is written here. */
 export class FirstChapter {
@@ -52,7 +60,8 @@ export class FirstChapter {
     })
   }
 
-  readonly wordCount = computed(() => lengthOf(ChapterIllustrations.withoutAll(this.body.value)))
+  private readonly count = characterCounter()
+  readonly wordCount = computed(() => this.count(ChapterIllustrations.withoutAll(this.body.value)))
   readonly illustrationCount = computed(() => ChapterIllustrations.digestsIn(this.body.value).length)
   readonly fileName = computed(() => this.importedFile.value)
   readonly isHeaderKept = computed(() => this.headerImage.value !== null)
@@ -106,7 +115,7 @@ export class FirstChapter {
       const before = this.body.peek()
       this.body.value = before.trim() === '' ? words : `${before}\n\n${words}`
       this.importedFile.value = file.name
-      VarnelToast.show(text.importSucceeded(lengthOf(words)))
+      VarnelToast.show(text.importSucceeded(this.count(words)))
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
       developerLog('PublishFlowController', '导入 txt / md 失败', thrown)

@@ -57,6 +57,15 @@ async function written(title = 'Harbour lights', body = 'It rained.') {
   return flow
 }
 
+it('counts the characters of a chapter while it is written', async () => {
+  const { chapter } = await open()
+  const countOf = (body: string) => {
+    chapter.body.value = body
+    return chapter.wordCount.value
+  }
+  expect(['雨 停了。\n雨 停了。', '雨 停了。\n👨‍👩‍👧 é', ''].map(countOf)).toEqual([8, 6, 0])
+})
+
 const errorOf = ({ publishing: { error } }: PublishFlowController) =>
   error.value && VarnelInlineError.value(error.value)
 
