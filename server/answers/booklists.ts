@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
 import type { Booklist } from '../library/booklists'
-import { idOf } from '../library/ids'
+import { chancesOf, idOf } from '../library/ids'
 import { workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import { Refusal } from '../refusal'
@@ -109,3 +109,6 @@ export function booklistDetail(c: Context, state: State, list: Booklist) {
     latest_membership_change: latestChange(list, accountOf(c, state)),
   }
 }
+
+/** How much somebody has done for a discussion, in the same words wherever it is told. */
+export const levelIn = (listId: string, userId: string): number => 1 + Math.floor(6 * chancesOf(`${listId}${userId}`)())

@@ -1,11 +1,10 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
-import { canManage, managedBooklist, requiredBooklist } from '../answers/booklists'
+import { canManage, levelIn, managedBooklist, requiredBooklist } from '../answers/booklists'
 import { ownPost, requiredPost } from '../answers/posts'
 import { userOf } from '../answers/users'
 import type { Area } from '../area'
 import type { Booklist } from '../library/booklists'
-import { chancesOf } from '../library/ids'
 import { writtenText } from '../moderation'
 import { limitOf, pageOf } from '../paging'
 import type { Post } from '../posts'
@@ -24,7 +23,7 @@ export function discussionPost(c: Context, state: State, post: Post): object {
     id: post.id,
     collection_id: post.place,
     has_title: post.hasTitle === true,
-    member_level: 1 + Math.floor(6 * chancesOf(`${post.place}${post.userId}`)()),
+    member_level: levelIn(post.place, post.userId),
     parent_post_id: post.parentId ?? null,
     reply_to_post_id: post.replyToId ?? null,
     reply_to_user_id: answered?.userId ?? null,
@@ -68,7 +67,7 @@ export const discussionsArea: Area = (app, state) => {
     const account = requiredAccount(c, state)
     const list = requiredBooklist(c, state, c.req.param('id'))
     const member = isMember(account, list)
-    return c.json({ member, level: member ? 1 : null, join_required: !member })
+    return c.json({ member, level: member ? levelIn(list.id, account.userId) : null, join_required: !member })
   })
 
   app.on(['POST', 'DELETE'], '/api/v1/reader/collections/:id/membership', (c) => {
@@ -78,7 +77,7 @@ export const discussionsArea: Area = (app, state) => {
     const others = state.memberships.of(account).filter((id) => id !== list.id)
     state.memberships.set(account, c.req.method === 'POST' ? [list.id, ...others] : others)
     const member = isMember(account, list)
-    return c.json({ member, level: member ? 1 : null, join_required: !member })
+    return c.json({ member, level: member ? levelIn(list.id, account.userId) : null, join_required: !member })
   })
 
   app.get(path, (c) => {

@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { booklistCard, coversOf, ownerLabel, requiredBooklist, visibleBooklists } from '../answers/booklists'
+import { booklistCard, coversOf, levelIn, ownerLabel, requiredBooklist, visibleBooklists } from '../answers/booklists'
 import { userOf } from '../answers/users'
 import { ratingOf, workCard } from '../answers/works'
 import type { Area } from '../area'
@@ -209,13 +209,14 @@ export const exploreArea: Area = (app, state) => {
   })
 
   app.get('/api/v1/reader/explore/discussion/frequent-collections', (c) => {
-    const joined = state.memberships.of(requiredAccount(c, state))
+    const account = requiredAccount(c, state)
+    const joined = state.memberships.of(account)
     const items = talks()
       .filter(({ id }) => joined.includes(id))
       .slice(0, limitOf(c, 4))
       .map((list) => {
-        const chance = chancesOf(`frequent-${list.id}`)
-        const [level, read_seconds] = [1 + Math.floor(6 * chance()), Math.round(9000 * chance())]
+        const read_seconds = Math.round(9000 * chancesOf(`frequent-${list.id}`)())
+        const level = levelIn(list.id, account.userId)
         return { collection_id: list.id, title: list.title, level, read_seconds, covers: coversOf(c, list) }
       })
     return c.json({ locale: locale(c), items })
