@@ -15,6 +15,7 @@ export function BookDetailActions({ controller }: PageProps<BookDetailController
       <VarnelButton
         label={text.readAction}
         size="large"
+        multiline={false}
         leadingIcon="library"
         onPressed={controller.openReader}
         data-key="book-detail-read"
@@ -24,6 +25,7 @@ export function BookDetailActions({ controller }: PageProps<BookDetailController
         aria-pressed={isSaved}
         variant="bordered"
         size="large"
+        multiline={false}
         leading={<BookshelfHeart active={isSaved} size={18} color={isSaved ? 'var(--accent)' : 'currentColor'} />}
         onPressed={controller.toggleBookshelf}
         data-key="book-detail-shelf"

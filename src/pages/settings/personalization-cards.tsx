@@ -21,6 +21,7 @@ export function PersonalizationNoticeCard({ isBusy, onConfirm }: NoticeCardProps
         <PersonalizationNoticeText />
         <VarnelButton
           label={text.noticeEnable}
+          multiline
           loading={isBusy}
           onPressed={onConfirm}
           data-key="personalization-notice-confirm"

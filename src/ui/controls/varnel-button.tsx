@@ -40,8 +40,10 @@ export interface VarnelButtonProps {
 const iconSizes = { large: 18, medium: 16, small: 14 }
 
 export function VarnelButton(props: VarnelButtonProps) {
-  const { label, onPressed, variant = 'filled', size = 'medium', loading = false, multiline = false, surface } = props
+  const { label, onPressed, variant = 'filled', size = 'medium', loading = false, surface } = props
   const { expand = size === 'large' && !variant.startsWith('plain'), withArrow = false } = props
+  // One that has all the width there is can only get higher.
+  const { multiline = expand && !withArrow } = props
   const iconSize = iconSizes[size]
   const icon = (name: VarnelIconName | undefined) =>
     name && <VarnelIcon name={name} size={iconSize} color="currentColor" />

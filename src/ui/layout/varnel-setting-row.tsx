@@ -28,7 +28,7 @@ export interface VarnelSettingRowProps {
 /** One setting. Stands alone as a card, or in a `VarnelSettingGroup`. */
 export function VarnelSettingRow(props: VarnelSettingRowProps) {
   const { title, subtitle, value, trailing, onTap, enabled = true, minHeight = 56, tone = 'normal' } = props
-  const { titleMaxLines = 1, subtitleMaxLines = 2, valueMaxLines = 1 } = props
+  const { titleMaxLines = 3, subtitleMaxLines = 2, valueMaxLines = 1 } = props
   const looks = [styles.row, tone === 'danger' && styles.danger, !enabled && styles.disabled]
   const isButton = enabled && onTap !== undefined
   const valueId = useId()
