@@ -222,3 +222,31 @@ for (const colorScheme of ['light', 'dark'] as const) {
     })
   })
 }
+
+test('no page moves sideways in double letters on a narrow phone', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 640 })
+  await page.addInitScript(() =>
+    addEventListener('DOMContentLoaded', () => {
+      document.documentElement.style.fontSize = '200%'
+    }),
+  )
+  await startSignedIn(page)
+  const work = `workId=${idOf('work', 'night-post')}`
+  for (const [address, shown] of [
+    [`/book-detail?${work}`, 'book-detail-similar'],
+    ['/home/notification-center', 'dm-requests'],
+    ['/profile/settings/privacy', 'personalization-switch'],
+    ['/profile/reading-week', 'reading-week-calendar'],
+    ['/create-center/publish-flow', 'publish-flow-next'],
+  ] as const) {
+    await page.goto(address)
+    await expect(byKey(page, shown)).toBeAttached()
+    const wide = await page.evaluate(() =>
+      [...document.querySelectorAll('*')]
+        .filter((it) => it.clientHeight > 250 && /auto|scroll/.test(getComputedStyle(it).overflowY))
+        .filter((it) => it.scrollWidth > it.clientWidth + 1 && it.checkVisibility({ visibilityProperty: true }))
+        .map((it) => it.className),
+    )
+    expect.soft(wide, address).toEqual([])
+  }
+})
