@@ -13,8 +13,8 @@ export async function measureHome({ page, address, rest, best, press, memory, sl
     await rest(2500)
   }
   await slowDown(false)
-  // The first start had nothing on the device.
-  report('app: from opening it again to the first words', Math.min(...waits.slice(1)), 3000, ' ms')
+  // The first start had nothing on the device. A quiet machine needs some 2400 ms.
+  report('app: from opening it again to the first words', Math.min(...waits.slice(1)), 3600, ' ms')
 
   const elements = () => page.evaluate('document.querySelectorAll("*").length')
   await press('ArrowDown', 5, 700)

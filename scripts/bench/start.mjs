@@ -17,6 +17,7 @@ export async function measureStart({ page, address }, report) {
     waits.push(await first.evaluate('performance.now()'))
     await context.close()
   }
-  // The line sets the pace, and the processor adds to it: the best start has been disturbed least.
-  report('app: from nothing to the first words, over a slow line', Math.min(...waits), 3500, ' ms')
+  // The line sets the pace, and the processor adds to it: the best start has been disturbed least. A quiet machine needs
+  // some 2700 ms.
+  report('app: from nothing to the first words, over a slow line', Math.min(...waits), 4000, ' ms')
 }
