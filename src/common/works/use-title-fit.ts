@@ -14,12 +14,8 @@ const known = new Map<string, TitleFit>()
 /** The size of letters that all titles are measured in. The first use of a letter in another size takes the browser long. */
 const measuredSize = 24
 
-/** Changes whenever a title may have become wider or narrower: once it has all its letters, others change nothing. */
-function stageOf(title: string): string {
-  const hasLetters = document.fonts.check(`16px ${VarnelTypographyState.serifFamily.peek()}`, title)
-  // Faces that are made known later may have more of them.
-  return `${document.fonts.size} ${hasLetters || VarnelWebDeferredFonts.arrivals.peek()}`
-}
+const stageOf = (title: string) =>
+  VarnelWebDeferredFonts.lettersOf(`700 16px ${VarnelTypographyState.serifFamily.peek()}`, title)
 
 /** Until the room is known. */
 const guess: TitleFit = { fontSize: measuredSize, maxLines: 3 }

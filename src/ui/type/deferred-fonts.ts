@@ -116,6 +116,16 @@ export const VarnelWebDeferredFonts = {
   },
 
   /**
+   * Changes whenever a text may have become wider or narrower in a font. Once that has all its letters, the arrival of others
+   * changes nothing.
+   */
+  lettersOf(font: string, text: string): string {
+    if (typeof document === 'undefined') return ''
+    // Faces that are made known later may have more of them.
+    return `${document.fonts.size} ${document.fonts.check(font, text) || VarnelWebDeferredFonts.stage}`
+  },
+
+  /**
    * To be awaited before a text is measured. It takes the very text that will be shown, and what of it in italics,
    * since only that tells which slices are needed. Returns whether all came in time.
    */

@@ -10,7 +10,11 @@ export interface FontRoom extends LineRoom {
   readonly ascent: number
 }
 
+/** It tells how high a line is. */
+const sampleText = 'x'
+
 interface Sample {
+  readonly style: TextStyle
   readonly line: HTMLElement
   readonly letter: HTMLElement
   readonly baseline: HTMLElement
@@ -26,7 +30,7 @@ const keyOf = ({ fontSize, lineHeight, fontFamily, fontWeight, italic, locale }:
 /** The room that a line of text in a style takes on its own, whichever letters it has. */
 export function fontRoom(style: TextStyle, textScale: number): FontRoom {
   const key = keyOf(style, textScale)
-  const found = known.get(key)
+  const found = known.get(key, sampleText, style)
   if (found) return found
   if (waiting.get(key)?.line.isConnected) return readSamples().get(key)!
   const { line } = addSample(key, style, textScale)
@@ -45,7 +49,7 @@ export function fontSamples(paragraphs: readonly TextParagraph[]): readonly HTML
   const samples: HTMLElement[] = []
   const add = (style: TextStyle, textScale: number) => {
     const key = keyOf(style, textScale)
-    if (!waiting.has(key) && !known.get(key)) samples.push(addSample(key, style, textScale).line)
+    if (!waiting.has(key) && !known.get(key, sampleText, style)) samples.push(addSample(key, style, textScale).line)
   }
   for (const { pieces, style, textScale } of paragraphs) {
     add(style, textScale)
@@ -64,10 +68,10 @@ function addSample(key: string, style: TextStyle, textScale: number): Sample {
   // Out of the flow, so that all stand at the same place: Firefox measures a trace differently further down.
   line.setAttribute('style', `position:absolute;${css}`)
   if (locale !== undefined) line.lang = locale
-  letter.append('x')
+  letter.append(sampleText)
   baseline.setAttribute('style', 'display:inline-block')
   line.append(letter, baseline)
-  const sample = { line, letter, baseline }
+  const sample = { style, line, letter, baseline }
   waiting.set(key, sample)
   return sample
 }
@@ -76,7 +80,7 @@ function addSample(key: string, style: TextStyle, textScale: number): Sample {
 function readSamples(): ReadonlyMap<string, FontRoom> {
   const laidOut = [...waiting].filter(([, { line }]) => line.isConnected)
   const rooms = new Map(laidOut.map(([key, sample]) => [key, roomOf(sample)]))
-  for (const [key, room] of rooms) known.set(key, room)
+  for (const [key, { style }] of laidOut) known.set(key, sampleText, style, rooms.get(key)!)
   waiting.clear()
   return rooms
 }

@@ -1,21 +1,37 @@
 import { VarnelWebDeferredFonts } from '../../../ui/type/deferred-fonts'
+import { VarnelTypographyState } from '../../../ui/type/typography-state'
+import type { TextStyle } from '../../look/text-style'
 
-/** Remembers what was measured, until letters arrive that may have taken other room in their stand-in. */
+interface Measured<T> {
+  readonly value: T
+  /** What was known of its letters, and when that was last looked up. */
+  readonly letters: string
+  stage: number
+}
+
+/** Remembers what was measured of texts, until letters arrive that may have taken other room in their stand-in. */
 export class MeasureMemo<T> {
-  private readonly values = new Map<string, T>()
-  private stage = 0
+  private readonly values = new Map<string, Measured<T>>()
 
   constructor(private readonly size: number) {}
 
-  get(key: string): T | undefined {
+  get(key: string, text: string, style: TextStyle): T | undefined {
+    const known = this.values.get(key)
+    if (!known) return undefined
     const { stage } = VarnelWebDeferredFonts
-    if (stage !== this.stage) this.values.clear()
-    this.stage = stage
-    return this.values.get(key)
+    if (known.stage !== stage && known.letters !== lettersOf(text, style)) return undefined
+    known.stage = stage
+    return known.value
   }
 
-  set(key: string, value: T) {
+  set(key: string, text: string, style: TextStyle, value: T) {
     if (this.values.size >= this.size) this.values.clear()
-    this.values.set(key, value)
+    this.values.set(key, { value, letters: lettersOf(text, style), stage: VarnelWebDeferredFonts.stage })
   }
+}
+
+/** The interface takes what the device's own face lacks from the serif one. */
+function lettersOf(text: string, { fontFamily, fontWeight = 400, italic }: TextStyle): string {
+  const family = fontFamily?.startsWith('var(') === false ? fontFamily : VarnelTypographyState.serifFamily.peek()
+  return VarnelWebDeferredFonts.lettersOf(`${italic ? 'italic ' : ''}${fontWeight} 16px ${family}`, text)
 }

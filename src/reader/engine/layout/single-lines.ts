@@ -19,7 +19,7 @@ export function measureSingleLines(
   layout: TextLayout,
 ): readonly SingleLine[] {
   const key = (text: string) => `${text} ${direction} ${JSON.stringify(style)}`
-  const lines = new Map(texts.map((text) => [text, known.get(key(text))]))
+  const lines = new Map(texts.map((text) => [text, known.get(key(text), text, style)]))
   const missing = [...lines.keys()].filter((text) => lines.get(text) === undefined)
   if (missing.length > 0) {
     const common = { style, direction, align: 'start', width: null, textScale: 1 } as const
@@ -29,7 +29,7 @@ export function measureSingleLines(
     )
     for (const [index, text] of missing.entries()) {
       lines.set(text, measured[index]!)
-      known.set(key(text), measured[index]!)
+      known.set(key(text), text, style, measured[index]!)
     }
   }
   return texts.map((text) => lines.get(text)!)
