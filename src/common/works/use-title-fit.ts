@@ -14,8 +14,13 @@ const known = new Map<string, TitleFit>()
 /** The size of letters that all titles are measured in. The first use of a letter in another size takes the browser long. */
 const measuredSize = 24
 
-const stageOf = (title: string) =>
-  VarnelWebDeferredFonts.lettersOf(`700 16px ${VarnelTypographyState.serifFamily.peek()}`, title)
+function stageOf(title: string): string {
+  const { serifFamily, locale } = VarnelTypographyState
+  return VarnelWebDeferredFonts.lettersOf(
+    { fontFamily: serifFamily.peek(), fontWeight: 700, locale: locale.peek().locale },
+    title,
+  )
+}
 
 /** Until the room is known. */
 const guess: TitleFit = { fontSize: measuredSize, maxLines: 3 }

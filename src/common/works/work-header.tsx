@@ -1,4 +1,5 @@
 import { useContext, useRef } from 'preact/hooks'
+import { inSpareFrame } from '../../platform/spare-frames'
 import { VarnelFormat } from '../../text/format'
 import { VarnelTag } from '../../ui/controls/varnel-tag'
 import { VarnelBookCover } from '../../ui/covers/varnel-book-cover'
@@ -8,6 +9,8 @@ import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { VarnelLanguageChip } from '../../ui/language/varnel-language-chip'
 import { useWidth } from '../../ui/layout/use-width'
 import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
+import { VarnelWebDeferredFonts } from '../../ui/type/deferred-fonts'
+import { VarnelTypographyState } from '../../ui/type/typography-state'
 import { titleFitIn, useTitleFit } from './use-title-fit'
 import styles from './work-header.module.css'
 
@@ -45,9 +48,11 @@ const titleRoomIn = (width: number) => Math.max(0, width - besideTitle)
 /** No more of a title could be seen, and measuring takes its time. */
 const shownTitleOf = (title: string) => title.trimEnd().slice(0, 200)
 
-/** Measures the title of a header of some width that will soon be drawn. */
-export function prepareWorkHeader(title: string, titleLocale: string | null | undefined, width: number): void {
-  titleFitIn(titleRoomIn(width), shownTitleOf(title), titleLocale)
+/** Fetches the letters of a title, and measures it for a header of some width that will soon be drawn. */
+export async function prepareWorkHeader(title: string, titleLocale: string | null | undefined, width: number) {
+  const shownTitle = shownTitleOf(title)
+  await VarnelWebDeferredFonts.ensureForLocaleTag(VarnelTypographyState.locale.peek().tag, shownTitle)
+  inSpareFrame(() => titleFitIn(titleRoomIn(width), shownTitle, titleLocale))
 }
 
 /** Not higher for anything that comes late: tags that don't fit beside each other are left out. */

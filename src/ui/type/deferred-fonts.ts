@@ -64,28 +64,53 @@ export async function waitForLetters(loads: readonly Promise<unknown>[]): Promis
   return !isLate
 }
 
-/** Fetches what a text needs of each face. Figures and punctuation come from the first. */
-async function loadLetters(tag: string, text: string, style: 'normal' | 'italic') {
-  // The first face also tells how high a line is, by its x.
-  let rest = [...new Set(`x${text}`)]
-  const loads: Promise<unknown>[] = []
+/** What a text takes of each face of a language. Figures and punctuation come from the first. */
+function lettersByFace(tag: string, text: string) {
+  let rest = [...new Set(text)]
   const faces = VarnelTypographyLocale.serifFaces(VarnelTypographyLocale.resolveTag(tag))
-  for (const [place, face] of faces.entries()) {
-    const { family, letters, declare } = serifFaces[face]
+  return faces.flatMap((face, place) => {
+    const { letters } = serifFaces[face]
     const isOwn = (character: string) => letters.test(character) || (place === 0 && !/\p{L}/u.test(character))
     const own = rest.filter(isOwn).join('')
     rest = rest.filter((character) => !isOwn(character))
-    if (!own) continue
-    const load = async () => {
-      await held
-      await declare()
-      const letters = document.fonts.load(`${style} 16px "${family}"`, own)
-      watchFaces()
-      return letters
-    }
-    loads.push(load())
-  }
+    return own ? [{ ...serifFaces[face], own }] : []
+  })
+}
+
+async function loadLetters(tag: string, text: string, style: 'normal' | 'italic') {
+  // The first face also tells how high a line is, by its x.
+  const loads = lettersByFace(tag, `x${text}`).map(async ({ family, own, declare }) => {
+    await held
+    await declare()
+    const letters = document.fonts.load(`${style} 16px "${family}"`, own)
+    watchFaces()
+    return letters
+  })
   await Promise.allSettled(loads)
+}
+
+interface Font {
+  /** As CSS writes it. */
+  readonly fontFamily: string
+  readonly fontWeight?: number
+  readonly italic?: boolean
+  readonly locale: string
+}
+
+/** Texts that lack no letter, as long as no further faces are made known. */
+const whole = new Set<string>()
+let knownFaces = 0
+
+function hasLetters({ fontFamily, fontWeight = 400, italic, locale }: Font, text: string): boolean {
+  const key = [fontFamily, fontWeight, italic, locale, text].join()
+  if (whole.has(key)) return true
+  const first = fontFamily.split(',')[0]!
+  const needed = lettersByFace(locale, text).map(({ family, own }) => [`"${family}"`, own] as const)
+  const isThere = [[first, text] as const, ...needed].every(([family, own]) =>
+    document.fonts.check(`${italic ? 'italic ' : ''}${fontWeight} 16px ${family}`, own),
+  )
+  if (isThere) whole.add(key)
+  return isThere
 }
 
 /** The serif faces arrive slice by slice, when a text first needs them. */
@@ -116,13 +141,15 @@ export const VarnelWebDeferredFonts = {
   },
 
   /**
-   * Changes whenever a text may have become wider or narrower in a font. Once that has all its letters, the arrival of others
-   * changes nothing.
+   * Changes whenever a text may have become wider or narrower. Once all its letters are there, the arrival of others changes
+   * nothing.
    */
-  lettersOf(font: string, text: string): string {
+  lettersOf(font: Font, text: string): string {
     if (typeof document === 'undefined') return ''
-    // Faces that are made known later may have more of them.
-    return `${document.fonts.size} ${document.fonts.check(font, text) || VarnelWebDeferredFonts.stage}`
+    const { size } = document.fonts
+    if (size !== knownFaces) whole.clear()
+    knownFaces = size
+    return `${size} ${hasLetters(font, text) || VarnelWebDeferredFonts.stage}`
   },
 
   /**

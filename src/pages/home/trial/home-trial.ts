@@ -10,6 +10,7 @@ import type { Latest } from '../../../core/latest'
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
+import { inSpareFrame } from '../../../platform/spare-frames'
 import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
 import { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import { isLaidOut } from '../../../reader/session/chapter-layout'
@@ -195,14 +196,14 @@ export class HomeTrial {
     this.textRoom.value = { width, pageHeight, textScale }
   }
 
-  /** What a card has to measure when it is drawn, in pieces for frames of their own. */
-  readonly headerPieces = (room: TextRoom): readonly (() => void)[] => [
-    () => {
+  /** Measures what its card would have to measure when it is drawn. */
+  readonly prepareHeader = (room: TextRoom): void => {
+    inSpareFrame(() => {
       this.fitHeader(room)
       this.headerRoom.peek()
-    },
-    () => prepareWorkHeader(VarnelFormat.bareTitle(this.work.title), this.work.metadataLocale, room.width),
-  ]
+    })
+    void prepareWorkHeader(VarnelFormat.bareTitle(this.work.title), this.work.metadataLocale, room.width)
+  }
 
   /** Beyond the last page lies the way into the whole work. */
   readonly next = (): void => {

@@ -3,7 +3,6 @@ import type { LatestOwner } from '../../../core/latest'
 import { Latest } from '../../../core/latest'
 import { onChange, until } from '../../../core/on-change'
 import type { PageController } from '../../../navigation/page-controller'
-import { inSpareFrame } from '../../../platform/spare-frames'
 import { within } from '../../../platform/within'
 import type { FeedItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeFeed } from '../feed/home-feed'
@@ -115,7 +114,7 @@ export class HomeTrials {
   private measureAhead(): void {
     const item = this.feed.itemAt(this.feed.pager.index.peek() + reach)
     if (item?.kind !== 'work' || !this.textRoom || this.open.has(item.key)) return
-    for (const piece of this.of(item).headerPieces(this.textRoom)) inSpareFrame(piece)
+    this.of(item).prepareHeader(this.textRoom)
   }
 
   /** A newer answer may tell other things of the same works, or in another language. */

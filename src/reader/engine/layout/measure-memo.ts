@@ -30,8 +30,14 @@ export class MeasureMemo<T> {
   }
 }
 
-/** The interface takes what the device's own face lacks from the serif one. */
-function lettersOf(text: string, { fontFamily, fontWeight = 400, italic }: TextStyle): string {
-  const family = fontFamily?.startsWith('var(') === false ? fontFamily : VarnelTypographyState.serifFamily.peek()
-  return VarnelWebDeferredFonts.lettersOf(`${italic ? 'italic ' : ''}${fontWeight} 16px ${family}`, text)
+/** Letters that the device's own face has, wherever it comes from. */
+const plain = /^[ -~]*$/
+
+/** What that lacks, the interface takes from the serif one. */
+function lettersOf(text: string, style: TextStyle): string {
+  const isInterface = style.fontFamily?.startsWith('var(') ?? true
+  if (isInterface && plain.test(text)) return ''
+  const fontFamily = isInterface ? VarnelTypographyState.serifFamily.peek() : style.fontFamily!
+  const { locale = VarnelTypographyState.locale.peek().locale } = style
+  return VarnelWebDeferredFonts.lettersOf({ ...style, fontFamily, locale }, text)
 }
