@@ -31,7 +31,8 @@ it('counts its works beside its posts, and leads from a post to that post', asyn
   const booklist = ReaderFeedCollection({ collection_id: 'rain', title: 'Rain', book_count: 18 })
   const posts = [1, 2].map((n) => ReaderBooklistDiscussionPost({ id: `post-${n}`, body: `Umbrella ${n}` }))
   const openBooklist = vi.fn()
-  const actions = { openBooklist, discussions: { of: () => ({ posts, status: 'open' }), ensure: () => {} } }
+  const discussions = { of: () => ({ posts, status: 'open' }), ensure: () => {}, round: signal(0) }
+  const actions = { openBooklist, discussions }
   const controller = { feed: { current: signal({ key: 'rain' }), nextWork: () => null } }
   render(
     <BooklistCard
