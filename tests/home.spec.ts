@@ -59,8 +59,6 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await enterPassword(page, 'reader', 'paper-and-ink')
   await page.getByRole('dialog').getByRole('button', { name: '知道了' }).click()
   await expect(page.locator('[data-page-layer="/reader"] [data-chapter]').first()).toBeVisible()
-  // Not at the beginning: that was on the card.
-  await expect(byKey(page, 'reader-progress-corner').first()).toHaveText(/[1-9]/)
   await page.goBack()
   // By now in the language of their account.
   await expect(card(page)).toHaveAttribute('data-key', read!)

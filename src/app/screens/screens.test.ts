@@ -62,13 +62,14 @@ describe('numbers and names stand where they belong', () => {
     screen('/home/notification-center', [], '2 Replies 12 in all 1 Likes 9 in all'),
     screen('/essay-detail', [new EssayDetailArgs(idOf('essay', 'seasick-on-land.yaml'))], 'Like 73 Comment 14 Save 2'),
     screen('/user-home', [new UserHomeArgs(idOf('person', 'zhou-buyi'))], '2 Following 3 Followers 1 Booklists'),
+    screen('/user-home', [new UserHomeArgs(null)], '3 Finished 40 Notes 4 Booklists', '“短斤少两”, read'),
     screen(
       '/booklist-detail',
       [new BooklistDetailArgs(idOf('booklist', 'proofs-i-loved'))],
       '6 books · 188 subscribers',
       'All 一口气读完 2 要留到明天 2',
     ),
-    screen('/shelf', [], '全世界的外婆 Curated by The editors 7'),
+    screen('/shelf', [], 'Updates 1 Got it “冷的设定，热的人” has new books', '全世界的外婆 Curated by The editors 7'),
     screen(
       '/create-center',
       [],

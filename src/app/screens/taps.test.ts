@@ -109,16 +109,26 @@ it('an old query brings its own results back', async () => {
   await says('灯河夜话')
 })
 
+it('a wish for a book says who wrote it', async () => {
+  const search = await openTestPage<HomeSearchController>('/home/search')
+  search.submit('没有这本书')
+  await tap('search-wish')
+  await write('book-wish-author', '佚名')
+  await tap('book-wish-submit')
+  const wish = { title: '没有这本书', author_hint: '佚名' }
+  await vi.waitFor(() => expect(server.log.find(({ path }) => path.endsWith('/book-wishes'))?.body).toMatchObject(wish))
+})
+
 it('a price is changed from what readers pay now', async () => {
   await openTestPage('/create-center/creator-work-detail', new CreatorWorkArgs(work('paper-boat-inn')))
   await tap('creator-work-price')
   await says('Coins a chapter\n10')
 })
 
-it('a highlight opens at its own words', async () => {
+it('a highlight opens at its own words, in their language', async () => {
   await openTestPage('/profile/notes-highlights')
-  await tap('我守的是一句话')
-  await readsFrom('我守的是一句话')
+  await tap('Then I did it again')
+  await readsFrom('Then I did it again')
 })
 
 it('an order says that it waits for its payment', async () => {

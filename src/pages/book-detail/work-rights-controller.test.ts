@@ -59,10 +59,12 @@ it('asks for a takedown only with an address to answer to', async () => {
   controller.email.value = 'nobody@nowhere'
   expect([await controller.submit(), errorOf(controller)]).toEqual([false, 'Check the email address'])
   controller.email.value = ' me@home.example '
+  controller.identity.value = 'publisher_or_agent'
+  controller.requestedAction.value = 'correct_attribution'
   expect([errorOf(controller), await controller.submit()]).toEqual([null, true])
   expect(server.log.at(-1)?.body).toEqual({
-    identity: 'author',
+    identity: 'publisher_or_agent',
     contact_email: 'me@home.example',
-    requested_action: 'remove_work',
+    requested_action: 'correct_attribution',
   })
 })

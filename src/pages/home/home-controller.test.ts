@@ -3,6 +3,7 @@ import { createLocalServer, type LocalServer } from '../../../server/local-serve
 import { signInTestReader } from '../../common/test-device'
 import { dismissedWorks } from '../../core/storage/home-dismissals'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
+import { navigator } from '../../navigation/navigator'
 import { startReaderDevice } from '../../reader/session/test-reader'
 import { Dismissing } from './actions/dismissing'
 import { HomeController } from './home-controller'
@@ -42,6 +43,22 @@ it('stays at the item in view, whatever comes and goes before it', async () => {
   expect([key(), feed.pager.index.value]).toEqual([third!.key, 1])
   putBack(false)
   expect([key(), feed.pager.index.value]).toEqual([third!.key, 2])
+})
+
+it('goes on in a work where its opening ends', async () => {
+  await signInTestReader(storage)
+  const { home } = await open()
+  const [first] = works(home)
+  const trial = home.trials.of(first!)
+  await trial.ensure()
+  const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined)
+  home.continueReading(first!, trial)
+  const nextAnchor = { chapterId: expect.any(String), paragraphIndex: expect.any(Number) }
+  expect(push).toHaveBeenCalledWith(
+    '/reader',
+    expect.objectContaining({ workId: first!.id, options: { nextAnchor: expect.objectContaining(nextAnchor) } }),
+  )
+  push.mockRestore()
 })
 
 it('asks for more before the end is reached', async () => {

@@ -21,10 +21,11 @@ it('counts a message once whose answer was lost, and a changed one as another', 
   expect(await feedback.submit()).toBe(true)
   expect([server.state.feedback.size, feedback.canSubmit.value]).toEqual([1, false])
   feedback.body.value = '又一处'
+  feedback.email.value = 'me@home.example'
   await feedback.submit()
-  expect([...server.state.feedback.values()].map(({ category, body }) => [category, body])).toEqual([
-    ['translation', '《灯河》：“渡船”'],
-    ['translation', '又一处'],
+  expect([...server.state.feedback.values()]).toMatchObject([
+    { category: 'translation', body: '《灯河》：“渡船”' },
+    { category: 'translation', body: '又一处', contact_email: 'me@home.example' },
   ])
 })
 
