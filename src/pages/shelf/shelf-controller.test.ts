@@ -37,7 +37,8 @@ beforeEach(async () => {
 
 const titles = () => shelf.books.visible.value.map(({ title }) => title)
 
-it('puts first what was read last', () => expect(titles().slice(0, 3)).toEqual(['短斤少两', 'The Night Post', '本门只剩我和一只鸭子']))
+it('puts first what was read last', () =>
+  expect(titles().slice(0, 3)).toEqual(['短斤少两', 'The Night Post', '本门只剩我和一只鸭子']))
 
 it('takes many books off together, keeps the refused one chosen', async () => {
   const [first, second, third] = shelf.books.visible.value
