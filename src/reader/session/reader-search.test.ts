@@ -11,12 +11,16 @@ it('leads to the very words that were found', async () => {
   const { search, core } = openReader(idOf('work', 'leeks'))
   await until(() => expect(core.chapter.value).not.toBeNull())
   search.prepare()
-  search.session.query.value = '韭葱'
+  search.session.query.value = 'torch'
   await search.session.searchNow()
-  for (const found of search.session.answer.value!.items.slice(-2)) {
+  const { items } = search.session.answer.value!
+  expect(items.length).toBeGreaterThan(1)
+  for (const found of items.slice(-2)) {
     await search.jumpTo(found)
-    const { chapterId, anchor } = core.pages.position.value!
-    const { body } = core.pages.find(chapterId)!.paragraphs[anchor.paragraphIndex]!
-    expect([chapterId, body.slice(anchor.charStart, anchor.charStart + 2)]).toEqual([found.chapterId, '韭葱'])
+    await until(() => {
+      const { chapterId, anchor } = core.pages.position.value!
+      const { body } = core.pages.find(chapterId)!.paragraphs[anchor.paragraphIndex]!
+      expect([chapterId, body.slice(anchor.charStart)]).toEqual([found.chapterId, expect.stringMatching(/^torch/i)])
+    })
   }
 })

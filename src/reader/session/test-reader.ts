@@ -26,7 +26,7 @@ type Fetch = (request: Request) => Promise<Response>
 /** What a page has of its browser here: nobody looks, so that layout doesn't wait for frames. */
 const stillPage = Object.assign(new EventTarget(), {
   hidden: true,
-  fonts: { load: async () => [], ready: Promise.resolve(), addEventListener: () => {} },
+  fonts: { size: 0, check: () => true, load: async () => [], ready: Promise.resolve(), addEventListener: () => {} },
 })
 
 setMaxListeners(0, stillPage)
