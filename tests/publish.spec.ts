@@ -6,6 +6,13 @@ const flow = (page: Page) => page.locator('[data-page-layer="/create-center/publ
 /** By the keyboard: the second of two quick taps would be dropped. */
 const goOn = (page: Page) => byKey(page, 'publish-flow-next').press('Enter')
 
+/** The keyboard comes up, or goes. */
+const cover = (page: Page, height: number) =>
+  page.evaluate((covered) => {
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - covered, configurable: true })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  }, height)
+
 test('a work is published once, though the answer got lost and the app was closed', async ({ page, world }) => {
   await startSignedIn(page)
   await page.getByRole('button', { name: '创作', exact: true }).click()
@@ -15,6 +22,14 @@ test('a work is published once, though the answer got lost and the app was close
   await goOn(page)
   await expect(flow(page).getByRole('heading', { name: '第一盏灯' })).toBeVisible()
   await goOn(page)
+
+  // The way on stays in sight while somebody writes, and is the larger of the two.
+  await cover(page, 300)
+  const boxOf = async (name: string) => (await byKey(page, `publish-flow-${name}`).boundingBox())!
+  await expect.poll(async () => (await boxOf('next')).y).toBeLessThan(844 - 300 - 44)
+  expect((await boxOf('next')).width).toBeGreaterThan((await boxOf('previous')).width)
+  await cover(page, 0)
+
   await byKey(page, 'book-tag-pick-form-novel').click()
   await byKey(page, 'book-tag-pick-content-mystery').click()
   await goOn(page)
