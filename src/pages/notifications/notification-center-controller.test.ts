@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { ReaderNotification } from '../../api/notifications/reader-notification-api'
+import { testReader } from '../../api/test-account'
 import { notificationInbox } from '../../common/notifications/notification-inbox'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
@@ -30,12 +31,16 @@ const destinations = [
 let server: LocalServer
 let center: NotificationCenterController
 
-beforeEach(async () => {
-  server = createLocalServer()
+async function openCenter() {
   const pages = Object.fromEntries(destinations.map((name) => [name, blankPage]))
   const storage = await startTestDevice(server.fetch, { ...pages, [route]: () => import('./notification-center-page') })
   await signInTestReader(storage)
   center = await openTestPage<NotificationCenterController>(route)
+}
+
+beforeEach(async () => {
+  server = createLocalServer()
+  await openCenter()
   await vi.waitFor(() => expect(center.filters.value).toContain('directMessage'))
   await vi.waitFor(() => expect(center.inbox.items.value.length).toBeGreaterThan(20))
 })
@@ -67,6 +72,18 @@ it('leads from each kind of news to what it is about', async () => {
     'system work_comments': '/reader',
   })
   expect(center.trouble.value).toBeNull()
+})
+
+it('doesn’t call messages none that couldn’t be had', async () => {
+  server.state.notices.set(server.state.accounts.byId(testReader.userId)!, [])
+  for (const path of ['summary', 'conversations']) {
+    server.next(`/api/v1/reader/direct-messages/${path}`, { status: 503, times: 'always' })
+  }
+  await openCenter()
+  await vi.waitFor(() => expect(center.isFeedUnknown.value).toBe(true))
+  server.recover()
+  await center.refresh()
+  expect([center.isFeedUnknown.value, center.feed.value.length > 0]).toEqual([false, true])
 })
 
 it('opens the very chapter that is new', async () => {

@@ -49,6 +49,13 @@ export class NotificationCenterController extends NotificationsController {
     return folders.main.isLoading.value || (summary.value.requestCount > 0 && folders.requests.isLoading.value)
   })
 
+  /** The messages couldn't be had, and nothing else is there: that isn't "none". */
+  readonly isFeedUnknown = computed(() => {
+    const isAboutMessages = this.filter.value === 'directMessage'
+    const isEmpty = this.filter.value === 'all' && this.feed.value.length === 0
+    return this.messages.folders.main.failure.value !== null && (isAboutMessages || isEmpty)
+  })
+
   private readonly messageItems = computed((): readonly MessageItem[] => {
     const { isAvailable, summary, folders } = this.messages
     if (!isAvailable.value) return []

@@ -120,7 +120,7 @@ function Feed({ controller }: Props) {
       </VarnelGhost>
     )
   }
-  if (filter === 'directMessage' && main.failure.value) {
+  if (controller.isFeedUnknown.value) {
     const retry = { label: messages.retry, onPress: () => void controller.messages.refreshInbox() }
     return <VarnelPageState drawing="letter" title={messages.loadFailed} action={retry} compact />
   }
