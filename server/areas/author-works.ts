@@ -14,7 +14,6 @@ import {
   type WrittenChapter,
 } from '../manuscripts'
 import { reviewStateOf } from '../moderation'
-import { lengthOf } from '../readings'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
 import type { State } from '../state'
@@ -66,14 +65,16 @@ export function actionsOnChapter({ standing }: Manuscript, chapter: WrittenChapt
   return status === 'pending' ? ['withdraw_revision'] : ['create_revision']
 }
 
+/** Whoever writes without spaces counts characters. */
+const wordsIn = (text: string, locale: string): number =>
+  /^(zh|ja|th|lo|km|my)/i.test(locale) ? [...text.replace(/\s/g, '')].length : (text.match(/\S+/g)?.length ?? 0)
+
 /** The chapters of a work as its author sees them. */
 function chaptersAnswer(manuscript: Manuscript) {
   const out = new Set(shownChapters(manuscript))
   const isOut = manuscript.standing === 'published' || manuscript.standing === 'archived'
   return manuscript.chapters.map((chapter, index) => {
-    const { origin } = chapter
-    const isApproved = origin !== undefined || shownRevision(chapter) !== null
-    // Thousands of chapters of the library need not be taken apart to be counted.
+    const isApproved = chapter.origin !== undefined || shownRevision(chapter) !== null
     const { status, id, title, body } = lastRevision(chapter)
     return {
       chapter_id: chapter.id,
@@ -84,7 +85,7 @@ function chaptersAnswer(manuscript: Manuscript) {
       review_status: status === 'pending' || status === 'rejected' ? status : null,
       publish_wait: isOut && isApproved && !out.has(chapter) ? 'previous_chapter' : null,
       allowed_actions: actionsOnChapter(manuscript, chapter),
-      word_count: origin ? Math.max(0, lengthOf(origin.read())) : [...body.replace(/\s/g, '')].length,
+      word_count: wordsIn(body, manuscript.sourceLocale),
     }
   })
 }
