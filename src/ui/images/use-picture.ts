@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import { VarnelImageCache } from '../../core/image-cache'
+import { inSpareFrame } from '../../platform/spare-frames'
 import { pictureAddress } from './picture-address'
 
 /** A network address, a shipped picture ("asset:assets/..."), or the picture itself. */
@@ -30,7 +31,8 @@ export function usePicture(source: PictureSource | null | undefined) {
 
   const onLoad = () => {
     settle('shown')
-    if (isRemote && blob === null) void VarnelImageCache.manager.keep(picture)
+    // The copy is for another day: many pictures come while the reader scrolls.
+    if (isRemote && blob === null) inSpareFrame(() => void VarnelImageCache.manager.keep(picture))
   }
 
   const onError = async () => {

@@ -4,7 +4,7 @@ import styles from './lazy-list.module.css'
 import { useNearView } from './use-near-view'
 
 /** Rows that come and go together. */
-const blockLength = 4
+const blockLength = 2
 
 export interface LazyListProps {
   count: number

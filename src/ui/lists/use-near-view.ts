@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact'
 import { useLayoutEffect, useState } from 'preact/hooks'
+import { claimFrames } from '../../platform/spare-frames'
 import { scrollerAround } from '../layout/scroller-around'
 
 export interface NearView {
@@ -8,13 +9,16 @@ export interface NearView {
   readonly height: number | null
 }
 
+/** For so many milliseconds after the last rows have come the reader is taken to scroll on. */
+const restAfterScrolling = 400
+
 const tellers = new WeakMap<Element, (entry: IntersectionObserverEntry) => void>()
 const observers = new WeakMap<Element | Document, IntersectionObserver>()
 
 /**
- * Whether an element lies within two screens of what the reader sees, so that what stands in it need not exist before.
- * The caller says how it begins, since the browser tells only after the first frame. What `staysCovered` is left as it was
- * while another page or tab lies over it, so that it stands there at once when the reader comes back.
+ * Whether an element lies near what the reader sees, so that what stands in it need not exist before. The caller says how it
+ * begins, since the browser tells only after the first frame. What `staysCovered` is left as it was while another page or tab
+ * lies over it, so that it stands there at once when the reader comes back.
  */
 export function useNearView(
   element: RefObject<HTMLElement | null>,
@@ -24,26 +28,65 @@ export function useNearView(
   useLayoutEffect(() => {
     const watched = element.current!
     const observer = observerFor(scrollerAround(watched) ?? document)
-    tellers.set(watched, ({ isIntersecting, boundingClientRect }) => {
+    let isNear = isNearAtFirst
+    const tell = (view: NearView) => {
+      isNear = view.isNear
+      setView(view)
+    }
+    tellers.set(watched, ({ isIntersecting, boundingClientRect: { width, height } }) => {
+      waiting.delete(watched)
       // The observer finds everything without a size that is covered.
-      if (staysCovered && boundingClientRect.width === 0) return
+      if (staysCovered && width === 0) return
       // What holds the focus stays, or the keyboard would lose its place.
-      if (isIntersecting || watched.contains(document.activeElement)) setView({ isNear: true, height: null })
-      else setView({ isNear: false, height: boundingClientRect.height })
+      const isWanted = isIntersecting || watched.contains(document.activeElement)
+      if (isWanted === isNear) return
+      if (isWanted) wait(watched, () => tell({ isNear: true, height: null }))
+      else tell({ isNear: false, height })
     })
     observer.observe(watched)
-    return () => observer.unobserve(watched)
+    return () => {
+      observer.unobserve(watched)
+      waiting.delete(watched)
+    }
   }, [])
   return view
 }
+
+/** What has come near and is to be told so. */
+const waiting = new Map<Element, () => void>()
+let isTakingTurns = false
+
+function wait(element: Element, tell: () => void) {
+  waiting.set(element, tell)
+  if (!isTakingTurns) requestAnimationFrame(takeTurn)
+  isTakingTurns = true
+}
+
+/** One a frame: however fast the reader scrolls, no frame has much to build, and what they have passed is left out. */
+function takeTurn() {
+  const [next] = waiting
+  isTakingTurns = next !== undefined
+  if (!next) return
+  requestAnimationFrame(takeTurn)
+  claimFrames(restAfterScrolling)
+  const [element, tell] = next
+  waiting.delete(element)
+  tell()
+}
+
+/** Twice as far as from the middle of what the reader sees. */
+const distance = ({ boundingClientRect: { top, bottom }, rootBounds }: IntersectionObserverEntry) =>
+  Math.abs(top + bottom - (rootBounds ? rootBounds.top + rootBounds.bottom : innerHeight))
 
 function observerFor(root: Element | Document): IntersectionObserver {
   const known = observers.get(root)
   if (known) return known
   const tell = (entries: IntersectionObserverEntry[]) => {
-    for (const entry of entries) tellers.get(entry.target)?.(entry)
+    for (const entry of entries.toSorted((one, other) => distance(one) - distance(other))) {
+      tellers.get(entry.target)?.(entry)
+    }
   }
-  const observer = new IntersectionObserver(tell, { root, rootMargin: '200%' })
+  const observer = new IntersectionObserver(tell, { root, rootMargin: '100%' })
   observers.set(root, observer)
   return observer
 }
