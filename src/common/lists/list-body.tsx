@@ -40,6 +40,8 @@ interface ListBodyProps<T> {
   readonly compact?: boolean
   /** Where the list is only the last part of a page, which has its `ListRefresh` at its top. */
   readonly pulledAbove?: boolean
+  /** Enough rows to fill any screen; fewer where they are high. */
+  readonly rowsAtFirst?: number
   /** For a list of which the reader sees only a part. */
   readonly isWanted?: (item: T) => boolean
 }
@@ -64,7 +66,8 @@ export function ListBody<T>({ gap = 0, compact = false, pulledAbove = false, ...
   )
 }
 
-function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = () => true }: ListBodyProps<T>) {
+function Content<T>({ isWanted = () => true, ...props }: ListBodyProps<T>) {
+  const { list, row, sample, text, empty, gap, compact, rowsAtFirst } = props
   if (list.isLoading.value) {
     return (
       <VarnelGhost>
@@ -86,7 +89,13 @@ function Content<T>({ list, row, sample, text, empty, gap, compact, isWanted = (
   return (
     <>
       {items.length === 0 && list.end.value === 'paused' && <VarnelPageState compact={compact} {...empty} />}
-      <LazyList isOfItems count={items.length} gap={gap} row={(index) => row(items[index]!, index)} />
+      <LazyList
+        isOfItems
+        count={items.length}
+        gap={gap}
+        rowsAtFirst={rowsAtFirst}
+        row={(index) => row(items[index]!, index)}
+      />
       <ListEnd list={list} text={text} />
     </>
   )

@@ -17,16 +17,34 @@ export function FittedLabel({ label, size, isOneLine = false }: FittedLabelProps
   const element = useRef<HTMLSpanElement>(null)
   const width = useWidth(element)
   useLayoutEffect(() => {
-    const span = element.current!
-    span.dataset.measured = ''
-    span.style.setProperty('--fit', '1')
-    const share = span.clientWidth / span.scrollWidth
-    span.style.setProperty('--fit', String(share < 1 ? Math.max(smallest, share * 0.97) : 1))
-    delete span.dataset.measured
+    if (width > 0) makeFit(element.current!)
   }, [label, width])
   return (
     <span ref={element} class={styles.label} style={{ '--size': size }} data-one-line={isOneLine || undefined}>
       {label}
     </span>
   )
+}
+
+const unfitted = new Set<HTMLElement>()
+
+function makeFit(label: HTMLElement) {
+  if (unfitted.size === 0) queueMicrotask(fitAll)
+  unfitted.add(label)
+}
+
+/** All in one go, still before the frame is drawn: so the browser lays the page out once for them, not once for each. */
+function fitAll() {
+  const labels = [...unfitted]
+  unfitted.clear()
+  for (const label of labels) {
+    label.dataset.measured = ''
+    label.style.setProperty('--fit', '1')
+  }
+  const shares = labels.map(({ clientWidth, scrollWidth }) => clientWidth / scrollWidth)
+  for (const [place, label] of labels.entries()) {
+    const share = shares[place]!
+    label.style.setProperty('--fit', String(share < 1 ? Math.max(smallest, share * 0.97) : 1))
+    delete label.dataset.measured
+  }
 }

@@ -4,8 +4,9 @@ import '../theme/theme'
 import { LazyList } from './lazy-list'
 
 const host = document.body.appendChild(document.createElement('div'))
+/** Rows come in one after another. */
 const frames = async () => {
-  for (let count = 0; count < 4; count++) await new Promise(requestAnimationFrame)
+  for (let count = 0; count < 16; count++) await new Promise(requestAnimationFrame)
 }
 afterEach(() => render(null, host))
 

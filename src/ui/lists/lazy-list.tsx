@@ -19,7 +19,7 @@ export interface LazyListProps {
 }
 
 /** A list of any length, of which only the rows near the reader exist. Rows should be about equally high. */
-export function LazyList({ count, row, gap = 0, isOfItems = false, rowsAtFirst = 16 }: LazyListProps) {
+export function LazyList({ count, row, gap = 0, isOfItems = false, rowsAtFirst = 12 }: LazyListProps) {
   const list = useRef<HTMLDivElement>(null)
   const blocks = Array.from({ length: Math.ceil(count / blockLength) }, (_, block) => block * blockLength)
 

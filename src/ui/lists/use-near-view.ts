@@ -62,31 +62,34 @@ function wait(element: Element, tell: () => void) {
   isTakingTurns = true
 }
 
-/** One a frame: however fast the reader scrolls, no frame has much to build, and what they have passed is left out. */
+/** So many come in one frame, unless more are in sight already: each frame has a little to build, however fast the scroll. */
+const mostAtOnce = 2
+
+/** What the reader has passed before its turn has come is left out. */
 function takeTurn() {
-  const [next] = waiting
-  isTakingTurns = next !== undefined
-  if (!next) return
+  isTakingTurns = waiting.size > 0
+  if (!isTakingTurns) return
   requestAnimationFrame(takeTurn)
   claimFrames(restAfterScrolling)
-  const [element, tell] = next
-  waiting.delete(element)
-  tell()
+  const inSight = [...waiting].filter(([element]) => isInSight(element))
+  for (const [element, tell] of inSight.length > mostAtOnce ? inSight : [...inSight, ...waiting].slice(0, mostAtOnce)) {
+    waiting.delete(element)
+    tell()
+  }
 }
 
-/** Twice as far as from the middle of what the reader sees. */
-const distance = ({ boundingClientRect: { top, bottom }, rootBounds }: IntersectionObserverEntry) =>
-  Math.abs(top + bottom - (rootBounds ? rootBounds.top + rootBounds.bottom : innerHeight))
+function isInSight(element: Element): boolean {
+  const { top, bottom } = element.getBoundingClientRect()
+  return bottom > 0 && top < innerHeight
+}
 
 function observerFor(root: Element | Document): IntersectionObserver {
   const known = observers.get(root)
   if (known) return known
   const tell = (entries: IntersectionObserverEntry[]) => {
-    for (const entry of entries.toSorted((one, other) => distance(one) - distance(other))) {
-      tellers.get(entry.target)?.(entry)
-    }
+    for (const entry of entries) tellers.get(entry.target)?.(entry)
   }
-  const observer = new IntersectionObserver(tell, { root, rootMargin: '100%' })
+  const observer = new IntersectionObserver(tell, { root, rootMargin: '200%' })
   observers.set(root, observer)
   return observer
 }

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
-import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { inSpareFrame } from '../../platform/spare-frames'
 import styles from './swiped-panes.module.css'
 
 interface SwipedPanesProps {
@@ -43,10 +44,30 @@ export function SwipedPanes({ index, onChanged, inSheet = false, children }: Swi
   return (
     <div ref={row} class={styles.row} data-in-sheet={inSheet} onScroll={follow}>
       {children.map((pane, place) => (
-        <div key={place} class={styles.pane} inert={place !== index}>
+        <Pane key={place} isShown={place === index} isNeeded={inSheet}>
           {pane}
-        </div>
+        </Pane>
       ))}
+    </div>
+  )
+}
+
+interface PaneProps {
+  readonly isShown: boolean
+  /** Something depends on its height. */
+  readonly isNeeded: boolean
+  readonly children: ComponentChildren
+}
+
+/** The other panes are built when there is time for them, so that the first one shows sooner. */
+function Pane({ isShown, isNeeded, children }: PaneProps) {
+  const [hadTime, setHadTime] = useState(false)
+  const isBuilt = useRef(isNeeded)
+  isBuilt.current ||= isShown || hadTime
+  useLayoutEffect(() => (isBuilt.current ? undefined : inSpareFrame(() => setHadTime(true))), [])
+  return (
+    <div class={styles.pane} inert={!isShown}>
+      {isBuilt.current && children}
     </div>
   )
 }

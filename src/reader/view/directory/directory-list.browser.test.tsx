@@ -70,6 +70,6 @@ it('is walked through with the arrow keys, and keeps the focus when it is scroll
   expect(document.activeElement).toBe(row('c21'))
   expect(isInSight('c21')).toBe(true)
   button('rows').scrollTop = 200_000
-  await expect.poll(() => row('c3600')).not.toBe(null)
+  await expect.poll(() => row('c3580')).not.toBe(null)
   expect(document.activeElement).toBe(row('c21'))
 })

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import { reducedMotion } from '../../../platform/motion-preference'
 import { VarnelReaderDirectoryText } from '../../../text/groups/reader/directory-text'
 import { VarnelReaderSearchText } from '../../../text/groups/reader/search-text'
@@ -77,6 +77,18 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
     else locate(false)
   }, [isSearching ? query.value : null])
 
+  const draw = useCallback(
+    (row: ReaderDirectoryRow) => (
+      <DirectoryRow
+        row={row}
+        isCurrent={row.id === currentId}
+        isMuted={isMuted?.(row.id) ?? false}
+        onSelect={onSelect}
+      />
+    ),
+    [currentId, isMuted, onSelect],
+  )
+
   const count = isSearching
     ? text.searchCount(rows.filter((row) => !isDirectoryGroup(row)).length)
     : text.count(entries.filter(({ parentId, number }) => parentId === null && number > 0).length)
@@ -140,20 +152,7 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
           {rows.length === 0 ? (
             <VarnelPageState compact drawing="shelf" title={entries.length > 0 ? text.searchEmpty : text.empty} />
           ) : (
-            <Rows
-              rows={rows}
-              start={start}
-              end={end}
-              digits={digits}
-              draw={(row) => (
-                <DirectoryRow
-                  row={row}
-                  isCurrent={row.id === currentId}
-                  isMuted={isMuted?.(row.id) ?? false}
-                  onSelect={onSelect}
-                />
-              )}
-            />
+            <Rows rows={rows} start={start} end={end} digits={digits} draw={draw} />
           )}
         </div>
         {leadsToEnds && <JumpCapsule scroller={scroller} rowCount={rows.length} />}
@@ -194,23 +193,42 @@ function Rows({ rows, start, end, digits, draw }: RowsProps) {
       onKeyDown={move}
       onFocusOut={() => setFocused(-1)}
     >
-      {drawn.map((place) => {
-        const row = rows[place]!
-        return (
-          // biome-ignore lint/a11y/useSemanticElements: the same.
-          <div
-            key={row.id}
-            role="listitem"
-            aria-setsize={rows.length}
-            aria-posinset={place + 1}
-            class={styles.place}
-            style={{ top: `${place * rowHeight}px`, height: `${rowHeight}px` }}
-            onFocusIn={() => setFocused(place)}
-          >
-            {draw(row)}
-          </div>
-        )
-      })}
+      {drawn.map((place) => (
+        <Place
+          key={rows[place]!.id}
+          row={rows[place]!}
+          place={place}
+          count={rows.length}
+          draw={draw}
+          onFocused={setFocused}
+        />
+      ))}
     </div>
   )
 }
+
+interface PlaceProps extends Pick<RowsProps, 'draw'> {
+  readonly row: ReaderDirectoryRow
+  readonly place: number
+  readonly count: number
+  readonly onFocused: (place: number) => void
+}
+
+/** A row that stays as it is while others come and go. */
+const Place = ({ row, place, count, draw, onFocused }: PlaceProps) =>
+  useMemo(
+    () => (
+      // biome-ignore lint/a11y/useSemanticElements: only some of the list's items exist at a time.
+      <div
+        role="listitem"
+        aria-setsize={count}
+        aria-posinset={place + 1}
+        class={styles.place}
+        style={{ top: `${place * rowHeight}px`, height: `${rowHeight}px` }}
+        onFocusIn={() => onFocused(place)}
+      >
+        {draw(row)}
+      </div>
+    ),
+    [row, place, count, draw, onFocused],
+  )

@@ -13,12 +13,12 @@ interface RowWindow {
  * so a list of thousands costs no more than one of fifty.
  */
 export function useRowWindow(scroller: RefObject<HTMLElement | null>, rowHeight: number, firstRow: number): RowWindow {
-  const [top, setTop] = useState(firstRow)
+  const [top, setTop] = useState(wholeSteps(firstRow))
   const [inView, setInView] = useState(0)
 
   useLayoutEffect(() => {
     const list = scroller.current!
-    const follow = () => setTop(Math.floor(Math.max(list.scrollTop, 0) / rowHeight))
+    const follow = () => setTop(wholeSteps(Math.max(list.scrollTop, 0) / rowHeight))
     const measure = () => setInView(list.clientHeight / rowHeight)
     measure()
     list.addEventListener('scroll', follow, { passive: true })
@@ -30,8 +30,10 @@ export function useRowWindow(scroller: RefObject<HTMLElement | null>, rowHeight:
     }
   }, [rowHeight])
 
-  // Rows come and go by the eight, so that most steps of a scroll change nothing.
   const margin = Math.max(Math.ceil(inView), 12)
-  const start = Math.max(0, Math.floor((top - margin) / 8) * 8)
-  return { start, end: Math.ceil((top + inView + margin) / 8) * 8, inView }
+  return { start: Math.max(0, top - margin), end: top + step + Math.ceil(inView) + margin, inView }
 }
+
+/** Rows come and go by the four: so most moments of a scroll change nothing, and none has much to build. */
+const step = 4
+const wholeSteps = (row: number) => Math.floor(row / step) * step
