@@ -31,11 +31,13 @@ test('a file becomes a book while its reader looks elsewhere, and opens without 
   const words = page.locator('[data-page-layer="/shelf/personal-library/reader"] [data-turns] > div > div:not([inert])')
   await page.keyboard.press('ArrowRight')
   await expect(words).not.toContainText('The lamp burns')
-  const left = await words.innerText()
+  // What others say at the chapter's end can't be had now, which the page may learn late.
+  const text = async () => (await words.innerText()).split('本章完')[0]
+  const left = await text()
   const bookId = (await book.getAttribute('data-key'))!.split(':')[1]
   await page.goto(`/shelf/personal-library/book?bookId=${bookId}`)
   await byKey(page, 'personal-library-read').click()
-  await expect.poll(() => words.innerText()).toBe(left)
+  await expect.poll(text).toBe(left)
 })
 
 test('the code for a friend is on the clipboard once the server has said that it works', async ({ page, context }) => {
