@@ -19,6 +19,7 @@ import type { ArgumentsOf, RouteName } from '../../navigation/route'
 import type { ExploreController } from '../../pages/explore/explore-controller'
 import type { ReadingMarksController } from '../../pages/profile/marks/reading-marks-controller'
 import { ReadingCard } from '../../pages/profile/reading-card'
+import type { ShelfController } from '../../pages/shelf/shelf-controller'
 import { openReader, startReaderDevice } from '../../reader/session/test-reader'
 import { ReaderChapterNotes } from '../../reader/view/annotation/chapter-notes'
 import { ReaderCoinUnlock } from '../../reader/view/trial-end/coin-unlock'
@@ -69,7 +70,6 @@ describe('numbers and names stand where they belong', () => {
       '6 books · 188 subscribers',
       'All 一口气读完 2 要留到明天 2',
     ),
-    screen('/shelf', [], 'Updates 1 Got it “冷的设定，热的人” has new books', '全世界的外婆 Curated by The editors 7'),
     screen(
       '/create-center',
       [],
@@ -102,6 +102,13 @@ describe('numbers and names stand where they belong', () => {
     await says('2 books 6 days in a row', () => h(ReadingCard, { week, latestTitle: null }))
     // Until there is an answer, nobody knows that it was none.
     await says('This week – books', () => h(ReadingCard, { week: null, latestTitle: null }))
+  })
+
+  it('booklists on the shelf', async () => {
+    const shelf = await openTestPage<ShelfController>('/shelf')
+    shelf.select('booklists')
+    await says('Updates 1 Got it “冷的设定，热的人” has new books')
+    await says('全世界的外婆 Curated by The editors 7')
   })
 
   it('marks, by the book', async () => {
