@@ -31,8 +31,10 @@ export function usePicture(source: PictureSource | null | undefined) {
 
   const onLoad = () => {
     settle('shown')
-    // The copy is for another day: many pictures come while the reader scrolls.
-    if (isRemote && blob === null) inSpareFrame(() => void VarnelImageCache.manager.keep(picture))
+    if (!isRemote || blob !== null) return
+    // The copy is for another day, and many pictures come while the reader scrolls. It is this account's, whoever is next.
+    const { manager } = VarnelImageCache
+    inSpareFrame(() => void manager.keep(picture))
   }
 
   const onError = async () => {
