@@ -14,7 +14,7 @@ const share = 70_000
 export const authorRevenueArea: Area = (app, state) => {
   function revenueOf({ work }: Manuscript) {
     const { readers } = receptionOf(work)
-    const paid_order_count = Math.round((readers / 200) * chancesOf(`revenue ${work.id}`)())
+    const paid_order_count = Math.ceil((readers / 200) * chancesOf(`revenue ${work.id}`)())
     const gross_micros = paid_order_count * (work.price ?? 20) * share
     const refund_micros = Math.round(gross_micros / 50)
     return {

@@ -25,6 +25,8 @@ import { ReaderChapterNotes } from '../../reader/view/annotation/chapter-notes'
 import { ReaderCoinUnlock } from '../../reader/view/trial-end/coin-unlock'
 import { says, startScreens } from './test-screens'
 
+// A Thursday: what a week holds hangs on how much of it has passed.
+vi.hoisted(() => vi.setSystemTime('2026-03-12T12:00:00Z'))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {}, askBeforeUnload: () => () => {} }))
 
@@ -60,7 +62,7 @@ describe('numbers and names stand where they belong', () => {
     ),
     screen('/book-detail/reviews', [new BookDetailArguments(work('drum-still-beating'))], '2 replies'),
     screen('/explore/rankings', [], '不识字的人送信最快 车在野 Simplified Chinese 287,753 readers'),
-    screen('/home/notification-center', [], '2 Replies 12 in all 1 Likes 9 in all'),
+    screen('/home/notification-center', [], '2 Replies 12 in all 1 Likes 9 in all', '米小满, They took back a message'),
     screen('/essay-detail', [new EssayDetailArgs(idOf('essay', 'seasick-on-land.yaml'))], 'Like 73 Comment 14 Save 2'),
     screen('/user-home', [new UserHomeArgs(idOf('person', 'zhou-buyi'))], '2 Following 3 Followers 1 Booklists'),
     screen('/user-home', [new UserHomeArgs(null)], '3 Finished 40 Notes 4 Booklists', '“短斤少两”, read'),
@@ -81,8 +83,9 @@ describe('numbers and names stand where they belong', () => {
     screen(
       '/profile/creator-benefits',
       [],
-      'Ready to pay out 37.87 CNY Earned 94.67 CNY Pending 18.93 CNY',
-      'Before refunds 96.60 CNY Refunds 1.93 CNY Settled 75.73 CNY Paid orders 69',
+      'Ready to pay out 38.14 CNY Earned 95.35 CNY Pending 19.07 CNY',
+      'Before refunds 97.30 CNY Refunds 1.95 CNY Settled 76.28 CNY Paid orders 70',
+      '灯河夜话 69 orders 94.67 CNY 纸船客栈 1 order 0.69 CNY',
     ),
     screen(
       '/create-center/creator-work-stats',
@@ -90,7 +93,7 @@ describe('numbers and names stand where they belong', () => {
       'On shelves 4402 Comments Reviews 1 On chapters 3 On paragraphs 2',
       'Started 22,253 Kept reading 10,236 Finished 4228',
     ),
-    screen('/profile/reading-week', [], 'Highlights 40 Notes 10'),
+    screen('/profile/reading-week', [], 'Books 6 Finished 1 Highlights 40 Notes 10'),
     screen('/profile/my-ratings', [], '4 books rated 关于本小区', '冻饺子 Simplified Chinese 谷雨田 4 of 5'),
   ])('$route', async ({ open, expected }) => {
     await open()

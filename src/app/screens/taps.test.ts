@@ -3,10 +3,13 @@ import { chapterIdOf, idOf } from '../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { readerDirectMessageApi } from '../../api/messages/reader-direct-message-api'
 import { authorWorkApi } from '../../api/publishing/author-work-api'
+import { emptyChapter, newDraft } from '../../common/authoring/draft'
+import { draftStore } from '../../common/authoring/draft-store'
 import { coinPurchaseService } from '../../common/coins/coin-purchase-service'
 import { coinUnlocks } from '../../common/coins/coin-unlocks'
 import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
+import { DirectMessageChatArgs } from '../../common/route-arguments/message-routes'
 import { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
 import { openTestPage } from '../../common/test-device'
 import { newIdempotencyKey } from '../../core/idempotency-key'
@@ -15,10 +18,13 @@ import { navigator } from '../../navigation/navigator'
 import type { CreatorWorkController } from '../../pages/create-center/work/work-controller'
 import type { EssayDetailController } from '../../pages/essays/essay-detail-controller'
 import type { ExploreController } from '../../pages/explore/explore-controller'
+import type { DirectMessageChatController } from '../../pages/messages/chat-controller'
 import type { ProfileController } from '../../pages/profile/profile-controller'
 import type { HomeSearchController } from '../../pages/search/home-search-controller'
 import { renameBook } from '../../pages/shelf/books/rename-sheet'
 import type { ShelfBookEntry } from '../../pages/shelf/books/shelf-books'
+import { openReader } from '../../reader/session/test-reader'
+import { readerSelectionActions } from '../../reader/view/marks/selection-actions'
 import { readsFrom, says, startScreens, tap, write } from './test-screens'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -166,7 +172,45 @@ it('of a draft only the chapter goes that its author deletes', async () => {
   const second = { title: 'Low water', body: 'Only mud.', headerAssetId: null }
   await find(authorWorkApi).appendChapter(workId, second, newIdempotencyKey())
   await openTestPage('/create-center/creator-work-detail', new CreatorWorkArgs(workId))
-  await tap('creator-work-chapter-delete')
+  await says('2. Low water')
+  await tap('creator-work-chapter-delete', 1)
   await tap('Delete')
-  await says('Chapters 1. Low water')
+  await says('Chapters 1. 第一封 Draft · 43 words Revisions Delete Chapters are published')
+})
+
+it('a story counts the chapters that wait for it, not those of others', async () => {
+  const chapter = { ...emptyChapter, body: 'The lamp was out.' }
+  for (const name of ['paper-boat-inn', 'letters-to-the-tide']) {
+    find(draftStore).save(newDraft({ id: name, workId: work(name), chapters: [chapter] }))
+  }
+  await openTestPage('/create-center/update-serial')
+  await says('纸船客栈 Published 3 chapters, 1 chapter · Draft')
+})
+
+it.each([
+  ['a translation', 'drum-still-beating', 'translation'],
+  ['the original', 'lamp-river', 'content'],
+] as const)('a correction of %s is about that', async (_, name, category) => {
+  const reader = openReader(work(name))
+  const selection = { chapterId: chapterIdOf(name, 1), spans: [{ paragraphIndex: 0, start: 0, end: 4 }] }
+  await vi.waitFor(() => readerSelectionActions(reader, selection).correction!.onTap!())
+  expect(navigator.top.value).toMatchObject({ name: '/profile/feedback', args: { category } })
+})
+
+it('a report begins with the message that it is made from', async () => {
+  const args = new DirectMessageChatArgs(person('shen-du'))
+  const { actions } = await openTestPage<DirectMessageChatController>('/direct-message', args)
+  await vi.waitFor(() => expect(actions.reportable.length).toBeGreaterThan(1))
+  const message = actions.reportable[1]!
+  void actions.openForMessage(message)
+  for (const name of ['Report', 'Next', 'Spam', 'Send']) await tap(name)
+  const report = { evidence_message_ids: [message.messageId] }
+  await vi.waitFor(() => expect(server.log.find(({ path }) => path.endsWith('/reports'))?.body).toMatchObject(report))
+})
+
+it('the shelf’s news can be narrowed to reviews, and say how these are liked and answered', async () => {
+  await openTestPage('/shelf')
+  await tap('News')
+  await tap('Reviews')
+  await says('32 4 沈 沈渡 Simplified Chinese wrote a review 上门开锁')
 })

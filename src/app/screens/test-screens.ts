@@ -48,8 +48,8 @@ export const says = (expected: string, content = inFront) =>
 
 type Part = VNode<Record<string, unknown>>
 
-/** Waits for a part of what is drawn there, and gives what it was made with. */
-function propsOf(name: string, isMeant: (part: Part) => boolean, content: Content): Promise<Part['props']> {
+/** Waits for a part of what is in front, and gives what it was made with. */
+function propsOf(name: string, isMeant: (part: Part) => boolean, later = 0): Promise<Part['props']> {
   return vi.waitFor(() => {
     const parts: Part[] = []
     const { vnode: former } = options
@@ -58,11 +58,11 @@ function propsOf(name: string, isMeant: (part: Part) => boolean, content: Conten
       former?.(part)
     }
     try {
-      draw(content)
+      draw(inFront)
     } finally {
       options.vnode = former
     }
-    const found = parts.find(isMeant)
+    const found = parts.filter(isMeant)[later]
     if (!found) throw new Error(`Nothing is called ${name}`)
     return found.props
   })
@@ -73,19 +73,19 @@ const textIn = (content: unknown): string => {
   return isValidElement(content) ? textIn(content.props.children) : typeof content === 'string' ? content : ''
 }
 
-/** Presses the first button there that has this key or says this, or whose name begins so. */
-export async function tap(name: string, content = inFront): Promise<void> {
+/** Presses a button there that has this key or says this, or whose name begins so: the first one, or that many later. */
+export async function tap(name: string, later = 0): Promise<void> {
   const isMeant = ({ type, props }: Part) =>
     type === 'button' &&
     !props.disabled &&
     (props['data-key'] === name || textIn(props.children) === name || `${props['aria-label']}`.startsWith(name))
-  const { onClick } = await propsOf(name, isMeant, content)
+  const { onClick } = await propsOf(name, isMeant, later)
   ;(onClick as () => void)()
 }
 
 /** Writes into the field with this key. */
-export async function write(key: string, words: string, content = inFront): Promise<void> {
-  const { text } = await propsOf(key, ({ props }) => props['data-key'] === key && 'text' in props, content)
+export async function write(key: string, words: string): Promise<void> {
+  const { text } = await propsOf(key, ({ props }) => props['data-key'] === key && 'text' in props)
   ;(text as Signal<string>).value = words
 }
 
