@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import { claimFrames } from '../../../platform/spare-frames'
+import { claimFrames, nextFrame } from '../../../platform/spare-frames'
 import type { PageStrip } from './page-strip'
 
 /** Slower fingers, in pages a second, leave the turn to where they let go. */
@@ -77,14 +77,17 @@ export class ReaderPager {
 
   /** Ends when no finger holds the pages and none turns: the time to put others in their place. */
   readonly settled = async (): Promise<void> => {
-    if (!this.movingSignal.peek()) return
-    await new Promise<void>((resolve) => {
-      const stop = this.movingSignal.subscribe((isMoving) => {
-        if (isMoving) return
-        resolve()
-        queueMicrotask(() => stop())
+    while (this.movingSignal.peek()) {
+      await new Promise<void>((resolve) => {
+        const stop = this.movingSignal.subscribe((isMoving) => {
+          if (isMoving) return
+          resolve()
+          queueMicrotask(() => stop())
+        })
       })
-    })
+      // The frame in which pages come to rest has its own work.
+      await nextFrame()
+    }
   }
 
   /** Shows another page at once. Not reported as a turn. */
