@@ -2,11 +2,11 @@ import { computed, signal } from '@preact/signals'
 import { ReaderCreditTransaction, type ReaderCreditWallet, ReaderPaymentOrder } from '../../api/coins/coins'
 import { readerCreditApi } from '../../api/coins/reader-coins-api'
 import { coinPurchaseService } from '../../common/coins/coin-purchase-service'
+import { buyCoins } from '../../common/coins/recharge-button'
 import { walletRevision } from '../../common/coins/wallet-revision'
 import { ListBody } from '../../common/lists/list-body'
 import { onePage, PagedList } from '../../common/lists/paged-list'
 import { find } from '../../core/registry'
-import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelFormat } from '../../text/format'
@@ -120,11 +120,7 @@ function WalletCard({ controller }: Props) {
       <p class={styles.balance}>{VarnelFormat.count(wallet.balance)}</p>
       <p class={styles.quiet}>{text.breakdown(wallet)}</p>
       {wallet.debtCoins > 0 && <p class={styles.debt}>{recharge.debt({ amount: wallet.debtCoins })}</p>}
-      <VarnelButton
-        label={recharge.title}
-        onPressed={() => void navigator.push('/profile/spending/recharge')}
-        data-key="spending-recharge"
-      />
+      <VarnelButton label={recharge.title} onPressed={() => void buyCoins()} data-key="spending-recharge" />
     </section>
   )
 }

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
-import { useLayoutEffect, useRef, useState } from 'preact/hooks'
-import { inSpareFrame } from '../../platform/spare-frames'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useSpareTime } from '../layout/use-spare-time'
 import styles from './swiped-panes.module.css'
 
 interface SwipedPanesProps {
@@ -61,10 +61,9 @@ interface PaneProps {
 
 /** The other panes are built when there is time for them, so that the first one shows sooner. */
 function Pane({ isShown, isNeeded, children }: PaneProps) {
-  const [hadTime, setHadTime] = useState(false)
+  const hasTime = useSpareTime()
   const isBuilt = useRef(isNeeded)
-  isBuilt.current ||= isShown || hadTime
-  useLayoutEffect(() => (isBuilt.current ? undefined : inSpareFrame(() => setHadTime(true))), [])
+  isBuilt.current ||= isShown || hasTime
   return (
     <div class={styles.pane} inert={!isShown}>
       {isBuilt.current && children}

@@ -5,7 +5,6 @@ import { discussionTextOf } from '../../../api/collections/discussion'
 import { collectionSubscriptionSession } from '../../../common/booklists/collection-subscription-session'
 import { VarnelCommentPost } from '../../../common/comments/varnel-comment-post'
 import { find } from '../../../core/registry'
-import { inSpareFrame } from '../../../platform/spare-frames'
 import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
 import { VarnelHomeBooklistText } from '../../../text/groups/home/home-booklist-text'
 import { useText } from '../../../text/use-text'
@@ -16,6 +15,7 @@ import { VarnelLanguageRatio } from '../../../ui/language/language-ratio'
 import { VarnelSupportedLanguage } from '../../../ui/language/supported-language'
 import { VarnelLanguageChip } from '../../../ui/language/varnel-language-chip'
 import { VarnelLanguageLegend } from '../../../ui/language/varnel-language-legend'
+import { useSpareTime } from '../../../ui/layout/use-spare-time'
 import { VarnelDivider } from '../../../ui/layout/varnel-divider'
 import { VarnelListRow } from '../../../ui/layout/varnel-list-row'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
@@ -46,8 +46,7 @@ export function BooklistCard({ item, controller, actions }: BooklistCardProps) {
   const card = useRef<HTMLElement>(null)
   const isInView = controller.feed.current.value?.key === item.key
   // A card takes long to draw: one that nobody looks at yet gets what stands below its covers later.
-  const [hasTime, setHasTime] = useState(false)
-  useEffect(() => inSpareFrame(() => setHasTime(true)), [])
+  const hasTime = useSpareTime()
   useLayoutEffect(() => {
     const observer = new ResizeObserver(() => {
       cardHeight.value = card.current!.clientHeight

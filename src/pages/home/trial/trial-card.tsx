@@ -1,12 +1,11 @@
 import { useComputed } from '@preact/signals'
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
+import { useCallback, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import { textScale } from '../../../platform/screen'
-import { inSpareFrame } from '../../../platform/spare-frames'
 import { ReaderBody } from '../../../reader/engine/body/reader-body'
 import type { ReaderTextSelection } from '../../../reader/engine/selection/text-selection'
 import type { ReaderExplainMark } from '../../../reader/engine/values/explain-mark'
@@ -17,6 +16,7 @@ import { readerReadingOptions } from '../../../reader/look/reading-options-stora
 import { perChapter } from '../../../reader/session/per-chapter'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
+import { useSpareTime } from '../../../ui/layout/use-spare-time'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
@@ -92,8 +92,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   )
   const look = useLook()
   // A card takes long to draw: one that nobody looks at yet gets its text after its header.
-  const [hasTime, setHasTime] = useState(false)
-  useEffect(() => inSpareFrame(() => setHasTime(true)), [])
+  const hasTime = useSpareTime()
   const isUnseen = useComputed(() => controller.feed.current.value?.key !== item.key)
   const showsText = hasTime || controller.feed.current.value?.key === item.key
   const { inset } = trial.headerRoom.value
