@@ -25,6 +25,8 @@ test('coins are paid for in a tab of its own, which can be opened again, and arr
   await expect(byKey(page, 'coin-offer-coins_60')).toBeDisabled()
   const [checkout] = await Promise.all([context.waitForEvent('page'), byKey(page, 'coin-open-checkout').click()])
   await checkout.locator('[value=paid]').click()
+  // A tab that is closed while it sends a form can leave the whole browser without an answer.
+  await expect(checkout.getByText('可以回去了')).toBeVisible()
   await checkout.close()
   await expect(page.getByText('1100')).toBeVisible()
   await expect(byKey(page, 'coin-open-order')).toHaveCount(0)
