@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { useSpareTime } from '../layout/use-spare-time'
+import { useSpareTime } from '../layout/spare-time'
 import styles from './swiped-panes.module.css'
 
 interface SwipedPanesProps {

@@ -3,6 +3,7 @@ import { paintSystemBars } from '../../platform/system-bars'
 import './colors.css'
 import './tokens.css'
 import './base.css'
+import '../type/fit.css'
 import '../type/typography.css'
 
 export type ThemeMode = 'light' | 'dark' | 'system'

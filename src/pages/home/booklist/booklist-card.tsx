@@ -15,7 +15,7 @@ import { VarnelLanguageRatio } from '../../../ui/language/language-ratio'
 import { VarnelSupportedLanguage } from '../../../ui/language/supported-language'
 import { VarnelLanguageChip } from '../../../ui/language/varnel-language-chip'
 import { VarnelLanguageLegend } from '../../../ui/language/varnel-language-legend'
-import { useSpareTime } from '../../../ui/layout/use-spare-time'
+import { Later } from '../../../ui/layout/spare-time'
 import { VarnelDivider } from '../../../ui/layout/varnel-divider'
 import { VarnelListRow } from '../../../ui/layout/varnel-list-row'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
@@ -45,8 +45,6 @@ export function BooklistCard({ item, controller, actions }: BooklistCardProps) {
   const subscriptions = find(collectionSubscriptionSession)
   const card = useRef<HTMLElement>(null)
   const isInView = controller.feed.current.value?.key === item.key
-  // A card takes long to draw: one that nobody looks at yet gets what stands below its covers later.
-  const hasTime = useSpareTime()
   useLayoutEffect(() => {
     const observer = new ResizeObserver(() => {
       cardHeight.value = card.current!.clientHeight
@@ -67,7 +65,9 @@ export function BooklistCard({ item, controller, actions }: BooklistCardProps) {
           onOpenWork={actions.openWork}
           onMore={() => actions.openMore(item)}
         />
-        {(hasTime || isInView) && <BelowCovers booklist={booklist} actions={actions} isInView={isInView} />}
+        <Later isSeen={isInView}>
+          <BelowCovers booklist={booklist} actions={actions} isInView={isInView} />
+        </Later>
       </article>
       <VarnelButton
         label={text.dismiss}
@@ -111,7 +111,11 @@ function BelowCovers({ booklist, actions, isInView }: PaneProps & { readonly isI
         />
       </div>
       <div class={styles.pane}>
-        {tab === 'recommend' && <Recommendation booklist={booklist} />}
+        {tab === 'recommend' && (
+          <Later isSeen={isInView}>
+            <Recommendation booklist={booklist} />
+          </Later>
+        )}
         {tab === 'catalog' && <Catalog booklist={booklist} actions={actions} />}
         {tab === 'discussion' && discussion && (
           <Discussion booklist={booklist} discussion={discussion} actions={actions} />

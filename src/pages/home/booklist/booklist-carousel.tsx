@@ -10,6 +10,7 @@ import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { VarnelTag } from '../../../ui/controls/varnel-tag'
 import { VarnelBookCover } from '../../../ui/covers/varnel-book-cover'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
+import { Later } from '../../../ui/layout/spare-time'
 import { Backdrop } from './backdrop'
 import styles from './booklist-carousel.module.css'
 import { CoverFan } from './cover-fan'
@@ -98,14 +99,16 @@ export function BooklistCarousel(props: BooklistCarouselProps) {
         <div ref={stage} class={styles.covers}>
           {books.map((book, place) => (
             <div key={place} class={styles.cover} data-cover>
-              <VarnelPressable
-                onTap={() => tap(book, place)}
-                aria-label={text.coverSemanticLabel({ title: book.title })}
-                aria-current={place === front}
-              >
-                <VarnelBookCover imageUrl={book.coverUrl} title={book.title} height={coverHeight(height)} />
-                <span class={styles.shade} />
-              </VarnelPressable>
+              <Later isSeen={isInView || place === 0}>
+                <VarnelPressable
+                  onTap={() => tap(book, place)}
+                  aria-label={text.coverSemanticLabel({ title: book.title })}
+                  aria-current={place === front}
+                >
+                  <VarnelBookCover imageUrl={book.coverUrl} title={book.title} height={coverHeight(height)} />
+                  <span class={styles.shade} />
+                </VarnelPressable>
+              </Later>
             </div>
           ))}
         </div>

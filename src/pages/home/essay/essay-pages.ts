@@ -40,21 +40,27 @@ interface EssayLayoutOptions {
 }
 
 /** Makes an essay into pages of a card: its words first, then the pictures that found no room below them. Returns how to stop. */
-export function layOutEssay(essay: ReaderEssay, room: EssayRoom, { show, rest }: EssayLayoutOptions): () => void {
+export function layOutEssay(essay: ReaderEssay, room: EssayRoom, options: EssayLayoutOptions): () => void {
+  const stop = new AbortController()
+  void layOutUntil(stop.signal, essay, room, options)
+  return () => stop.abort()
+}
+
+async function layOutUntil(
+  signal: AbortSignal,
+  essay: ReaderEssay,
+  room: EssayRoom,
+  { show, rest }: EssayLayoutOptions,
+) {
   const { text, metrics } = settingOf(essay, room)
   const words = new ReaderIncrementalChapterPaginator(text, metrics, browserTextLayout)
-  const stop = new AbortController()
-  const showAll = () => show(withImages(words.pages, essay.images, metrics), true)
-  words.step(1)
-  if (words.isComplete) showAll()
-  else {
-    show(
-      words.pages.slice(0, 1).map((page) => ({ isFirst: true, text: page, image: null })),
-      false,
-    )
-    void paginateInFrames(words, stop.signal, rest).then((isComplete) => isComplete && showAll())
+  // Letters used for the first time make the title alone as much work as a frame has room for.
+  if (!(await paginateInFrames(words, signal, rest, () => words.pages.length > 0))) return
+  if (!words.isComplete) {
+    const [first = null] = words.pages
+    show([{ isFirst: true, text: first, image: null }], false)
   }
-  return () => stop.abort()
+  if (await paginateInFrames(words, signal, rest)) show(withImages(words.pages, essay.images, metrics), true)
 }
 
 function settingOf(essay: ReaderEssay, { width, height, textScale }: EssayRoom) {

@@ -16,7 +16,7 @@ import { readerReadingOptions } from '../../../reader/look/reading-options-stora
 import { perChapter } from '../../../reader/session/per-chapter'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
-import { useSpareTime } from '../../../ui/layout/use-spare-time'
+import { useSpareTime } from '../../../ui/layout/spare-time'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
