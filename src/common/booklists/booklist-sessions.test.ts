@@ -46,6 +46,7 @@ it('goes back to the reader’s choice before, not to the server’s older answe
 
   server.next(path, { status: 403, delayMs: 20 })
   const refused = subscriptions.toggle(list)
+  await new Promise((resolve) => setTimeout(resolve, 5))
   storage.clearAuthToken()
   resetAccountScopedSessions()
   await refused

@@ -3,6 +3,7 @@ import { AccountResetOrder, registerAccountReset } from '../../core/account-scop
 import { Behavior } from '../../core/behavior'
 import { find, service } from '../../core/registry'
 import { KeptChoices } from '../sending/kept-choices'
+import type { Choice } from '../sending/own-choices'
 
 /** What a page's own answer says of a booklist. */
 interface ServerSubscription {
@@ -18,7 +19,7 @@ export class CollectionSubscriptionSession {
     'subscriptions',
     'CollectionSubscriptionSession',
     '文集订阅写请求失败',
-    (collectionId, subscribed) => this.subscribe(collectionId, subscribed),
+    (collectionId, subscribed) => this.choice(collectionId, subscribed),
   )
 
   constructor() {
@@ -40,15 +41,15 @@ export class CollectionSubscriptionSession {
 
   /** Subscribes or ends that; false when the server refused it. */
   toggle = (collection: Omit<ServerSubscription, 'subscriberCount'>): Promise<boolean> =>
-    this.subscribe(collection.collectionId, !this.isSubscribed(collection))
+    this.choices.choose(collection.collectionId, !this.isSubscribed(collection))
 
-  private subscribe(collectionId: string, subscribed: boolean): Promise<boolean> {
+  private choice(collectionId: string, subscribed: boolean): Choice {
     const save = async () => {
       await (subscribed ? this.api.subscribe(collectionId) : this.api.unsubscribe(collectionId))
       Behavior.track('collection_subscribe', { collectionId, properties: { subscribed } })
     }
     const read = async () => (await this.api.detail(collectionId).ask()).subscribed
-    return this.choices.choose(collectionId, subscribed, { save, read })
+    return { save, read }
   }
 }
 

@@ -3,13 +3,16 @@ import { isGuest, sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
+import { Failure, ignoreFailure } from '../../platform/failure'
+import { LockFailure } from '../../platform/locks'
 import { type Choice, OwnChoices } from './own-choices'
 
 type Open = Readonly<Record<string, boolean>>
 
 /**
  * Choices that must not get lost with the page, as when a reader saves a work and leaves at once. Each is on the device
- * until the server has answered, and `goOn` makes it again at the next start or sign-in.
+ * until the server has answered, and is made again at the next start or sign-in. Of several tabs one sends at a time, and
+ * always what the reader has chosen last in any of them.
  *
  * Each kind has its line in `app/kept-requests.ts`, for starts on which no page asks for it.
  */
@@ -21,20 +24,17 @@ export class KeptChoices extends OwnChoices {
     kind: string,
     source: string,
     name: string,
-    private readonly goOn: (id: string, isOn: boolean) => unknown,
+    private readonly choiceOf: (id: string, isOn: boolean) => Choice,
   ) {
     super(source, name)
     this.record = { key: `kept.${kind}`, fromJson: (json) => (isJsonObject(json) ? (json as Open) : {}) }
     void this.resume()
   }
 
-  override async choose(id: string, isOn: boolean, choice: Choice): Promise<boolean> {
+  override async choose(id: string, isOn: boolean, choice = this.choiceOf(id, isOn)): Promise<boolean> {
     if (id === '' || isGuest()) return false
-    const isSameAccount = sameAccount()
-    this.keep(id, isOn)
-    const stands = await super.choose(id, isOn, choice)
-    if (isSameAccount()) this.keep(id, null)
-    return stands
+    this.storage.changeRecord(this.record, (open) => ({ ...open, [id]: isOn }))
+    return this.goOn(id, isOn, choice)
   }
 
   override reset(): void {
@@ -46,13 +46,53 @@ export class KeptChoices extends OwnChoices {
     // Its owner is still being made, or is forgetting the former account.
     await null
     if (isGuest()) return
-    for (const [id, isOn] of Object.entries(this.storage.readRecord(this.record))) this.goOn(id, isOn)
+    for (const [id, isOn] of Object.entries(this.storage.readRecord(this.record))) {
+      void this.goOn(id, isOn, this.choiceOf(id, isOn))
+    }
   }
 
-  private keep(id: string, isOn: boolean | null): void {
-    this.storage.changeRecord(this.record, ({ [id]: _former, ...others }) => {
-      const open = isOn === null ? others : { ...others, [id]: isOn }
-      return Object.keys(open).length > 0 ? open : null
+  private async goOn(id: string, isOn: boolean, choice: Choice): Promise<boolean> {
+    const isSameAccount = sameAccount()
+    const save = () => this.saveNewest(id, isOn, choice, isSameAccount)
+    const stands = await this.turn(id, { ...choice, state: isOn, save })
+    if (!isSameAccount()) return stands
+    // Also when the server has refused it.
+    this.settled(id, isOn)
+    const newer = this.newest(id)
+    return newer === undefined ? stands : this.goOn(id, newer, this.choiceOf(id, newer))
+  }
+
+  /** Gives how it stands now: another tab may have turned it round, or been quicker. */
+  private async saveNewest(id: string, isOn: boolean, choice: Choice, isSameAccount: () => boolean): Promise<boolean> {
+    const save = async () => {
+      await this.settled(id, null)
+      if (!isSameAccount()) throw new Failure('It waits for the next sign-in')
+      const newest = this.newest(id)
+      if (newest === undefined) return choice.read()
+      await (newest === isOn ? choice : this.choiceOf(id, newest)).save()
+      if (isSameAccount()) await this.settled(id, newest)
+      return newest
+    }
+    try {
+      return await this.storage.inOneTab(`${this.storage.accountKey(this.record.key)}.${id}`, save)
+    } catch (thrown) {
+      // The other tab sleeps: phones do that to those that nobody sees.
+      if (thrown instanceof LockFailure) return save()
+      throw thrown
+    }
+  }
+
+  private newest = (id: string): boolean | undefined => this.storage.readRecord(this.record)[id]
+
+  /**
+   * Keeps it no longer, unless the reader has chosen otherwise since. Waits until the record has met what other tabs have
+   * written.
+   */
+  private settled(id: string, isOn: boolean | null): Promise<void> {
+    this.storage.changeRecord(this.record, (open) => {
+      const others = Object.entries(open).filter(([key, value]) => key !== id || value !== isOn)
+      return others.length > 0 ? Object.fromEntries(others) : null
     })
+    return this.storage.recordSaved(this.record).catch(ignoreFailure)
   }
 }

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import { isGuest } from '../../core/present-account'
-import { Switches } from './switches'
+import { Switches, type Wish } from './switches'
 
 export interface Choice {
   readonly save: () => Promise<unknown>
@@ -38,14 +38,18 @@ export class OwnChoices {
   }
 
   /** False when it doesn't stand as the reader chose: then what was before has come back. */
-  async choose(id: string, isOn: boolean, { save, read, flips }: Choice): Promise<boolean> {
-    if (id === '' || isGuest()) return false
-    const before = this.chosen.peek().get(id) ?? !isOn
+  choose(id: string, isOn: boolean, { save, ...ways }: Choice): Promise<boolean> {
     const saveAs = async () => {
       await save()
       return isOn
     }
-    return (await this.switches.turn(id, before, { state: isOn, save: saveAs, read, flips })) === null
+    return this.turn(id, { ...ways, state: isOn, save: saveAs })
+  }
+
+  protected async turn(id: string, wish: Wish<boolean>): Promise<boolean> {
+    if (id === '' || isGuest()) return false
+    const before = this.chosen.peek().get(id) ?? !wish.state
+    return (await this.switches.turn(id, before, wish)) === null
   }
 
   /** A new answer of the server tells what other devices have chosen since; null where it doesn't say. */

@@ -92,12 +92,11 @@ export class Switches<S> {
 
   /** Asks until somebody knows; null when the server won't say. */
   private async read({ read }: Wish<S>, isSameAccount: () => boolean): Promise<S | null> {
-    for (;;) {
+    for (; isSameAccount(); await betterMoment(pause)) {
       const found = await sendOnce(read)
       if (found.end === 'done') return found.answer
       if (found.end === 'refused') return null
-      await betterMoment(pause)
-      if (!isSameAccount()) return null
     }
+    return null
   }
 }

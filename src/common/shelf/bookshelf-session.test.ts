@@ -48,20 +48,45 @@ it('goes back to the choice before when the server refuses the next one, not to 
 })
 
 it('saves at the next start what the page took with it when it was left', async () => {
-  const add = vi.spyOn(find(readerBookshelfApi), 'add').mockReturnValueOnce(new Promise(() => {}))
+  vi.spyOn(find(readerBookshelfApi), 'add').mockReturnValueOnce(new Promise(() => {}))
   void shelf.toggle(workId)
+  const left = storage.getString(storage.accountKey('kept.shelf'))!
+  storage = await startTestDevice(server.fetch)
+  await signInTestReader(storage)
+  storage.setString(storage.accountKey('kept.shelf'), left)
+  const add = vi.spyOn(find(readerBookshelfApi), 'add')
   const next = new BookshelfSession()
   await vi.waitFor(() => expect(next.isInBookshelf(workId)).toBe(true))
   await vi.waitFor(() => expect(next.works.value.some((work) => work.workId === workId)).toBe(true))
   await vi.waitFor(() => expect(storage.getString(storage.accountKey('kept.shelf'))).toBeNull())
   new BookshelfSession()
   await new Promise((resolve) => setTimeout(resolve))
-  expect(add.mock.calls).toEqual([[workId], [workId]])
+  expect(add.mock.calls).toEqual([[workId]])
 })
+
+it.each([true, false])(
+  'ends as the reader chose last, whichever tab they turn it round in (the first: %s)',
+  async (inFirst) => {
+    const { add } = find(readerBookshelfApi)
+    const delays = [20, 60]
+    vi.spyOn(find(readerBookshelfApi), 'add').mockImplementation(async (id) => {
+      await new Promise((resolve) => setTimeout(resolve, delays.shift()))
+      return add(id)
+    })
+    const saving = shelf.toggle(workId)
+    const second = new BookshelfSession()
+    await vi.waitFor(() => expect(second.isInBookshelf(workId)).toBe(true), { interval: 1 })
+    await Promise.all([saving, (inFirst ? shelf : second).toggle(workId)])
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    const onServer = (await find(readerBookshelfApi).list().ask()).some((work) => work.workId === workId)
+    expect([onServer, shelf.isInBookshelf(workId), second.isInBookshelf(workId)]).toEqual([false, false, false])
+  },
+)
 
 it('brings nothing back for somebody else', async () => {
   server.next(itemsPath, { status: 403, delayMs: 20 })
   const saving = shelf.toggle(workId)
+  await new Promise((resolve) => setTimeout(resolve, 5))
   storage.clearAuthToken()
   resetAccountScopedSessions()
   await saving

@@ -8,6 +8,7 @@ import { Latest } from '../../core/latest'
 import { isGuest, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
 import { KeptChoices } from '../sending/kept-choices'
+import type { Choice } from '../sending/own-choices'
 
 type Works = readonly ReaderWorkCardResponse[]
 
@@ -18,7 +19,7 @@ export class BookshelfSession {
   private readonly saved = signal<Works>([])
   private readonly loaded = signal(false)
   private readonly choices = new KeptChoices('shelf', 'BookshelfSession', '书架写请求失败', (workId, isSaved) =>
-    this.save(workId, isSaved, this.refresh),
+    this.choice(workId, isSaved, this.refresh),
   )
   private readonly savedIds = computed(() => new Set(this.saved.value.map(({ workId }) => workId)))
   private loading: Promise<void> | null = null
@@ -87,13 +88,15 @@ export class BookshelfSession {
 
   /** Saves a work or takes it off. The page shows the choice at once; false when the server refused it. */
   toggle = (workId: string, fallback = false): Promise<boolean> =>
-    this.save(workId, !this.isInBookshelf(workId, fallback), this.refresh)
+    this.choices.choose(workId, !this.isInBookshelf(workId, fallback))
 
   /** Takes works off, one after the other. False when the server refused some: these stay. */
   removeAll = async (workIds: readonly string[]): Promise<boolean> => {
     const isSameAccount = sameAccount()
     let areGone = true
-    for (const workId of workIds) areGone = isSameAccount() && (await this.save(workId, false)) && areGone
+    for (const workId of workIds) {
+      areGone = isSameAccount() && (await this.choices.choose(workId, false, this.choice(workId, false))) && areGone
+    }
     await this.refresh()
     return areGone
   }
@@ -104,7 +107,7 @@ export class BookshelfSession {
     if (!this.isInBookshelf(workId)) await this.toggle(workId)
   }
 
-  private save(workId: string, isSaved: boolean, then?: () => Promise<void>): Promise<boolean> {
+  private choice(workId: string, isSaved: boolean, then?: () => Promise<void>): Choice {
     const isSameAccount = sameAccount()
     const save = async () => {
       await (isSaved ? this.api.add(workId) : this.api.remove(workId))
@@ -112,7 +115,7 @@ export class BookshelfSession {
       if (isSameAccount()) await then?.()
     }
     const read = async () => (await this.api.list().ask()).some((work) => work.workId === workId)
-    return this.choices.choose(workId, isSaved, { save, read })
+    return { save, read }
   }
 
   private reset(): void {

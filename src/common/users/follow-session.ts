@@ -10,7 +10,10 @@ export class FollowSession {
     'follows',
     'FollowSession',
     'following was not saved',
-    (userId, isWanted) => this.follow(userId, isWanted),
+    (userId, isWanted) => ({
+      save: () => this.api.setFollowing(userId, isWanted),
+      read: async () => (await this.api.profile(userId).ask()).following,
+    }),
   )
 
   constructor() {
@@ -32,13 +35,7 @@ export class FollowSession {
 
   /** False when the server refused it: what was before has come back. */
   toggle = (userId: string, fallback: boolean): Promise<boolean> =>
-    this.follow(userId, !this.isFollowing(userId, fallback))
-
-  private follow = (userId: string, isWanted: boolean): Promise<boolean> =>
-    this.choices.choose(userId, isWanted, {
-      save: () => this.api.setFollowing(userId, isWanted),
-      read: async () => (await this.api.profile(userId).ask()).following,
-    })
+    this.choices.choose(userId, !this.isFollowing(userId, fallback))
 }
 
 export const followSession = service('FollowSession', () => new FollowSession())

@@ -14,6 +14,9 @@ import { platformDevice, type StorageDevice } from './storage-device'
 import { parseStoredJson } from './stored-json'
 import { StoredSettings } from './stored-settings'
 
+/** Another tab may hold a lock for as long as a slow server takes, in milliseconds. */
+const slowServer = 30_000
+
 /** The tokens of a session as they are kept; both expiries in ISO-8601. */
 export interface StoredAuthToken {
   readonly userId: string
@@ -41,6 +44,7 @@ export class LocalStorageService extends StoredSettings {
     private readonly store: SecureKeyValueStore,
     private readonly namespace: string,
     private readonly refreshLock: Lock,
+    private readonly lock: StorageDevice['lock'],
   ) {
     super()
     store.onAdopted = (previous) => this.followOtherTab(previous.get(this.storedKey('auth.user_id')) ?? null)
@@ -62,8 +66,8 @@ export class LocalStorageService extends StoredSettings {
 
   static async open(device: StorageDevice, namespace: string): Promise<LocalStorageService> {
     const store = await SecureKeyValueStore.open(device, namespace)
-    // Another tab may hold it for as long as a slow server takes.
-    return new LocalStorageService(store, namespace, device.lock(`varnel.refresh.${namespace}`, 30_000))
+    const refreshLock = device.lock(`varnel.refresh.${namespace}`, slowServer)
+    return new LocalStorageService(store, namespace, refreshLock, device.lock)
   }
 
   getString(key: string): string | null {
@@ -108,6 +112,9 @@ export class LocalStorageService extends StoredSettings {
   recordSaved(record: Pick<AccountRecord<unknown>, 'key'>, userId?: string): Promise<void> {
     return this.store.saved(this.storedKey(this.accountKey(record.key, userId)))
   }
+
+  /** Runs work that must not happen in two tabs at once. Fails with `LockFailure` when another tab hangs. */
+  inOneTab = <T>(name: string, run: () => Promise<T>): Promise<T> => this.lock(this.storedKey(name), slowServer)(run)
 
   /** The keys of the present account's records that begin so. */
   recordKeys(prefix: string): readonly string[] {
