@@ -218,6 +218,14 @@ describe('a paragraph', () => {
     expect(stale).toHaveBeenCalledTimes(1)
   })
 
+  it('says why the server refuses a text, and keeps it', async () => {
+    const session = await openParagraph()
+    session.draft.value = 'Rain. '.repeat(2000).trim()
+    expect(await session.submit()).toBeNull()
+    expect(session.notice.value?.text).toBe('This is too long. Shorten it a little.')
+    expect(session.draft.value).toHaveLength(11_999)
+  })
+
   it('still has the words that were refused with an old text once the new one is there', async () => {
     const session = await openParagraph()
     session.draft.value = 'Beside it'

@@ -15,11 +15,8 @@ import type { ReaderChapterCommentStore } from './reader-chapter-comment-store'
 import { ThreadedCommentSession } from './threaded-comment-session'
 import type { CommentText } from './written-comment'
 
-const sourceCodes = {
-  /** The text on this device is older than the server's. */
-  stale: ['chapter_source_changed', 'paragraph_content_hash_mismatch', 'invalid_anchor_offset'],
-  updating: ['chapter_source_updating'],
-}
+/** The text on this device is older than the server's. */
+const staleCodes = ['chapter_source_changed', 'paragraph_content_hash_mismatch', 'invalid_anchor_offset']
 
 /** The comments on one paragraph or on one chapter. Made and kept by the store of the page that shows the text. */
 export class ReaderParagraphCommentSession extends ThreadedCommentSession<ReaderParagraphComment> {
@@ -98,11 +95,9 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
   }
 
   protected override explainUnsent(failure: Failure): string {
-    const { sendFailed } = textNow(VarnelReaderParagraphCommentText)
-    const code = failure instanceof BackendApiError ? failure.code : ''
-    const isStale = sourceCodes.stale.includes(code)
+    const isStale = failure instanceof BackendApiError && staleCodes.includes(failure.code)
     if (isStale) this.store.tellStale(this.target.chapterId)
-    return isStale || sourceCodes.updating.includes(code) ? backendMessageOr(failure, sendFailed) : sendFailed
+    return backendMessageOr(failure, textNow(VarnelReaderParagraphCommentText).sendFailed)
   }
 
   /** The list is whole, so it may know better than the chapter's text how many comments there are. */
