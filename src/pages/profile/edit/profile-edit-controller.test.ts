@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
 import { testReader } from '../../../api/test-account'
 import { openTestPage, signInTestReader, startTestDevice } from '../../../common/test-device'
+import { navigator } from '../../../navigation/navigator'
 import { presentRegion } from '../../../platform/device-place'
 import { CropFrame } from './crop-place'
 import { possibleDay } from './profile-date-picker-sheet'
@@ -56,6 +57,19 @@ it('says nothing is saved of words that were turned down, and leaves them to be 
   await form.save()
   expect([form.outcome.value, form.draft.displayName.value, form.hasChanges()]).toEqual([null, 'Wan #rejected', true])
   expect(form.profile.value?.pendingChangeRequest?.status).toBe('rejected')
+})
+
+it.each([
+  ['saved', {}, true],
+  ['refused', { status: 422 }, false],
+] as const)('lets who goes back while it is being saved go once it is: %s', async (_end, trouble, isGone) => {
+  server.next('/api/v1/auth/profile', { delayMs: 20, ...trouble })
+  form.draft.displayName.value = 'Wan'
+  const saving = form.save()
+  navigator.back()
+  expect(form.isClosed).toBe(false)
+  await saving
+  expect([form.isClosed, form.draft.displayName.value]).toEqual([isGone, 'Wan'])
 })
 
 it('sends nothing without a name, nor what is too long', async () => {

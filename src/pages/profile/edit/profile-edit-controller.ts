@@ -20,6 +20,7 @@ import { VarnelSendingText } from '../../../text/groups/app/sending-text'
 import type { VarnelInlineError } from '../../../text/inline-error'
 import { textNow } from '../../../text/use-text'
 import { VarnelSheet } from '../../../ui/sheets/varnel-sheet'
+import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { ProfileDraft, underReview } from './profile-draft'
 
 export const longestName = 80
@@ -48,6 +49,8 @@ export class ProfileEditController extends PageController {
   readonly placeTrouble = signal<PlaceTrouble | null>(null)
   /** What became of the last change, until the next one. */
   readonly outcome = signal<'saved' | 'submitted' | null>(null)
+  /** The reader turned to go while it was being saved. */
+  private isLeaving = false
 
   constructor() {
     super()
@@ -67,6 +70,13 @@ export class ProfileEditController extends PageController {
 
   override hasChanges(): boolean {
     return this.draft.isChanged.peek()
+  }
+
+  /** Who goes while it is being saved is gone once it is: what is refused stays to be changed. Who can't wait is asked. */
+  override handleBack(): boolean {
+    if (this.isLeaving || !this.sending.isBusy.peek()) return false
+    this.isLeaving = true
+    return true
   }
 
   load = (): Promise<void> => this.loads.show(this.api.profile(), this.take)
@@ -115,6 +125,8 @@ export class ProfileEditController extends PageController {
     // An answer that was asked for before would bring back what is changed now.
     this.loads.drop()
     const sent = await this.sending.run(this.draft.update)
+    const { isLeaving } = this
+    this.isLeaving = false
     if (sent?.end !== 'done') return
     this.profile.value = sent.answer
     const review = isReviewed ? sent.answer.pendingChangeRequest?.status : null
@@ -124,6 +136,7 @@ export class ProfileEditController extends PageController {
     if (isReviewed) this.newAvatarUrl.value = null
     const isWaiting = review === 'pending_review'
     this.outcome.value = review === 'rejected' ? null : isWaiting ? 'submitted' : 'saved'
+    if (isLeaving && this.outcome.peek()) this.leave()
   }
 
   changeAvatar = async (): Promise<void> => {
@@ -141,6 +154,14 @@ export class ProfileEditController extends PageController {
     const isChanged = this.draft.isChanged.peek()
     this.profile.value = profile
     if (!isChanged) this.draft.fill(profile)
+  }
+
+  private leave(): void {
+    if (this.isClosed) return
+    VarnelToast.show(texts()[this.outcome.peek()!])
+    // The reader may just be asked whether to go without saving.
+    navigator.popUntil(({ controller }) => controller === this)
+    navigator.pop()
   }
 
   private async upload(picture: Uint8Array): Promise<void> {
