@@ -1,9 +1,13 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
+import { prepareWorkHeader } from '../../../common/works/work-header'
 import { windowSize } from '../../../platform/screen'
+import { inSpareFrame } from '../../../platform/spare-frames'
 import { browserTextLayout } from '../../../reader/engine/layout/browser-text-layout'
 import { measureText } from '../../../reader/engine/layout/text-layout'
 import type { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import { uiTextStyle } from '../../../reader/look/design-text-style'
+import { VarnelFormat } from '../../../text/format'
 
 /** How high the header is once the reader has turned the first page, and how high all above the summary is before. */
 const foldedHeight = 60
@@ -16,18 +20,46 @@ const largestScale = 1.3
 const fewestTextLines = 3
 
 /** What the unfolded header of a work takes on the first page of its text. */
-export interface HeaderRoom {
+interface HeaderRoom {
   /** 0 for a window that is too low: then the header is folded from the start. */
   readonly inset: number
   readonly summaryLines: number
 }
 
-export const foldedRoom: HeaderRoom = { inset: 0, summaryLines: 0 }
+const foldedRoom: HeaderRoom = { inset: 0, summaryLines: 0 }
 
 /** What a page of text has below the folded header. */
 export type TextRoom = Pick<ReaderTextMetrics, 'width' | 'pageHeight' | 'textScale'>
 
-export function headerRoomOf({ summary, metadataLocale }: ReaderWorkCardResponse, room: TextRoom): HeaderRoom {
+/** The room that the header of one card takes, known before the card is drawn. */
+export class TrialHeaderRoom {
+  private readonly textRoom = signal<TextRoom | null>(null)
+
+  constructor(private readonly work: ReadonlySignal<ReaderWorkCardResponse>) {}
+
+  readonly room = computed(() =>
+    this.textRoom.value ? headerRoomOf(this.work.value, this.textRoom.value) : foldedRoom,
+  )
+
+  /** Told before the first frame, so that the header stands still from then on. */
+  fit({ width, pageHeight, textScale }: TextRoom): void {
+    const known = this.textRoom.peek()
+    if (known?.width === width && known.pageHeight === pageHeight && known.textScale === textScale) return
+    this.textRoom.value = { width, pageHeight, textScale }
+  }
+
+  /** Measures what the card would have to measure when it is drawn. */
+  prepare(textRoom: TextRoom): void {
+    inSpareFrame(() => {
+      this.fit(textRoom)
+      this.room.peek()
+    })
+    const { title, metadataLocale } = this.work.peek()
+    void prepareWorkHeader(VarnelFormat.bareTitle(title), metadataLocale, textRoom.width)
+  }
+}
+
+function headerRoomOf({ summary, metadataLocale }: ReaderWorkCardResponse, room: TextRoom): HeaderRoom {
   // Letters that large leave room for one thing only, and that is the story.
   if (room.textScale > largestScale) return foldedRoom
   const style = { ...uiTextStyle('text5', 400), locale: metadataLocale ?? undefined }

@@ -4,20 +4,17 @@ import { readerChapterApi } from '../../../api/reader/reader-chapter-api'
 import type { ReaderWorkCardResponse } from '../../../api/works/reader-work'
 import { ReaderWorkTrialResponse } from '../../../api/works/reader-work-trial'
 import { ReaderRouteArgs } from '../../../common/route-arguments/reader-route-args'
-import { prepareWorkHeader } from '../../../common/works/work-header'
 import { developerLog } from '../../../core/developer-log'
 import type { Latest } from '../../../core/latest'
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
-import { inSpareFrame } from '../../../platform/spare-frames'
 import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
 import { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import { isLaidOut } from '../../../reader/session/chapter-layout'
 import { denied, isDenial } from '../../../reader/session/reader-access'
 import { ReaderPages } from '../../../reader/session/reader-pages'
-import { VarnelFormat } from '../../../text/format'
-import { foldedRoom, headerRoomOf, type TextRoom } from './header-room'
+import { TrialHeaderRoom } from './header-room'
 import { isSameTrialChapter, trialChapterOf } from './trial-text'
 
 /** How long an opening is shown without asking for it again, in milliseconds. */
@@ -46,8 +43,8 @@ export class HomeTrial {
   readonly isAtEnd = signal(false)
   private readonly answer = signal<ReaderWorkTrialResponse | null>(null)
   private readonly card: Signal<ReaderWorkCardResponse>
+  readonly header: TrialHeaderRoom
   private metrics: ReaderTextMetrics | null = null
-  private readonly textRoom = signal<TextRoom | null>(null)
   private firstChapterId = ''
   private fetchedAt = Number.NEGATIVE_INFINITY
   private readonly stopListening: () => void
@@ -60,8 +57,9 @@ export class HomeTrial {
     private readonly options: HomeTrialOptions,
   ) {
     this.card = signal(work)
+    this.header = new TrialHeaderRoom(this.card)
     this.pages = new ReaderPages({
-      firstPageInsetOf: (chapterId) => (chapterId === this.firstChapterId ? this.headerRoom.peek().inset : 0),
+      firstPageInsetOf: (chapterId) => (chapterId === this.firstChapterId ? this.header.room.peek().inset : 0),
       rest: options.rest,
       isAwaited: options.isInView,
     })
@@ -77,17 +75,12 @@ export class HomeTrial {
     return this.card.value
   }
 
-  /** What the header takes of the first page. */
-  readonly headerRoom = computed(() =>
-    this.textRoom.value ? headerRoomOf(this.card.value, this.textRoom.value) : foldedRoom,
-  )
-
   /** What a newer answer says of the work. Its header may need more room than before, and the text has to make way. */
   describe(work: ReaderWorkCardResponse): void {
-    const { inset } = this.headerRoom.peek()
+    const { inset } = this.header.room.peek()
     this.card.value = work
     const [first] = this.pages.chapters.peek()
-    if (first && inset !== this.headerRoom.peek().inset) this.pages.replace({ ...first.item })
+    if (first && inset !== this.header.room.peek().inset) this.pages.replace({ ...first.item })
   }
 
   readonly hasFailed = computed(() => {
@@ -185,24 +178,8 @@ export class HomeTrial {
   readonly layOutFor = (metrics: ReaderTextMetrics): void => {
     if (this.metrics && ReaderTextMetrics.equals(metrics, this.metrics)) return
     this.metrics = metrics
-    this.fitHeader(metrics)
+    this.header.fit(metrics)
     this.pages.updateMetrics(metrics)
-  }
-
-  /** Told before the first frame, so that the header stands still from then on. */
-  fitHeader({ width, pageHeight, textScale }: TextRoom): void {
-    const known = this.textRoom.peek()
-    if (known?.width === width && known.pageHeight === pageHeight && known.textScale === textScale) return
-    this.textRoom.value = { width, pageHeight, textScale }
-  }
-
-  /** Measures what its card would have to measure when it is drawn. */
-  readonly prepareHeader = (room: TextRoom): void => {
-    inSpareFrame(() => {
-      this.fitHeader(room)
-      this.headerRoom.peek()
-    })
-    void prepareWorkHeader(VarnelFormat.bareTitle(this.work.title), this.work.metadataLocale, room.width)
   }
 
   /** Beyond the last page lies the way into the whole work. */

@@ -114,7 +114,7 @@ export class HomeTrials {
   private measureAhead(): void {
     const item = this.feed.itemAt(this.feed.pager.index.peek() + reach)
     if (item?.kind !== 'work' || !this.textRoom || this.open.has(item.key)) return
-    this.of(item).prepareHeader(this.textRoom)
+    this.of(item).header.prepare(this.textRoom)
   }
 
   /** A newer answer may tell other things of the same works, or in another language. */

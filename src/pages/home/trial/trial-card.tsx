@@ -95,7 +95,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   const hasTime = useSpareTime()
   const isUnseen = useComputed(() => controller.feed.current.value?.key !== item.key)
   const showsText = hasTime || controller.feed.current.value?.key === item.key
-  const { inset } = trial.headerRoom.value
+  const { inset } = trial.header.room.value
   const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
 
   useLayoutEffect(() => {
@@ -103,11 +103,11 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
       const { clientWidth, clientHeight } = text.current!
       const room = { width: clientWidth - 40, pageHeight: clientHeight - 48, textScale: textScale.peek() }
       controller.trials.textRoom = room
-      trial.fitHeader(room)
+      trial.header.fit(room)
     }
     // All cards are alike: only the first one has to be laid out at once to know.
     const { textRoom } = controller.trials
-    if (textRoom) trial.fitHeader(textRoom)
+    if (textRoom) trial.header.fit(textRoom)
     else measure()
     const observer = new ResizeObserver(measure)
     observer.observe(text.current!)

@@ -42,7 +42,7 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
   const { work } = item.feedWork
   const text = useText(VarnelHomeBookDetailText)
   const data = headerDataOf(work)
-  const { inset, summaryLines } = trial.headerRoom.value
+  const { inset, summaryLines } = trial.header.room.value
   const width = controller.trials.textRoom?.width
   const { moreActionsSemanticLabel } = useText(VarnelHomeTrialText)
   const openMore = () => controller.act((actions) => actions.openMore(item))
