@@ -104,7 +104,7 @@ describe('numbers and names stand where they belong', () => {
     const week = ReaderWeeklyReadingStats({ streak_days: 6, works: [{ work_id: 'a' }, { work_id: 'b' }] })
     await says('2 books 6 days in a row', () => h(ReadingCard, { week, latestTitle: null }))
     // Until there is an answer, nobody knows that it was none.
-    await says('This week – books', () => h(ReadingCard, { week: null, latestTitle: null }))
+    await says('This week – books M T W', () => h(ReadingCard, { week: null, latestTitle: null }))
   })
 
   it('booklists on the shelf', async () => {

@@ -18,13 +18,13 @@ interface ReadingCardProps {
 export function ReadingCard({ week, latestTitle }: ReadingCardProps) {
   const text = useText(VarnelProfilePageText)
   const count = week ? VarnelFormat.count(week.workCount) : text.unavailable
-  const caption = text.readingCaption(week?.streakDays ?? 0, latestTitle)
+  const caption = week && text.readingCaption(week.streakDays, latestTitle)
   const unit = text.cardUnit(week?.workCount ?? 0)
   return (
     <VarnelPressable
       class={styles.card}
       onTap={() => void navigator.push('/profile/reading-week')}
-      aria-label={[text.cardTitle, count, unit, caption].join(' ')}
+      aria-label={[text.cardTitle, count, unit, caption ?? ''].join(' ').trim()}
       data-key="profile-reading-week"
     >
       <span class={styles.summary}>
