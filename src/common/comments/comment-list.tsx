@@ -116,7 +116,10 @@ export function SubmissionRow({ session, submission, isClosed, tellsFailures, is
 export function Focused({ isWanted, children }: { readonly isWanted: boolean; readonly children: ComponentChildren }) {
   const place = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    if (isWanted) place.current!.scrollIntoView({ block: 'center' })
+    if (!isWanted) return
+    // A long one shows from its beginning.
+    const isLong = place.current!.clientHeight > innerHeight / 2
+    place.current!.scrollIntoView({ block: isLong ? 'start' : 'center' })
   }, [isWanted])
   return (
     <div ref={place} class={isWanted ? styles.focused : undefined}>

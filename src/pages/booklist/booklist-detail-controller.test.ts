@@ -126,6 +126,7 @@ it('opens a thread from outside at the reply that was meant, and leads on to the
   const thread = controller.thread.value!
   expect(thread.byId(wanted.id)?.body).toBe(wanted.body)
   expect([thread.replyCount.value, controller.post.value?.id]).toEqual([replies.length, post.id])
+  expect([controller.isSought, (await openPost(list.id, { discussionId: post.id })).isSought]).toEqual([false, true])
   expect(storage.readRecord(recentlyViewed)).toMatchObject([{ kind: 'collection', id: list.id }])
   await thread.comments.more()
   expect(thread.byId(replies[41]!.id)).not.toBeNull()

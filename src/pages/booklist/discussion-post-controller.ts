@@ -20,6 +20,8 @@ export class DiscussionPostController extends PageController {
   readonly postId: string
   /** A reply that the reader came for. */
   readonly replyId: string | null
+  /** They came for the post itself, such as from a notice, and didn't pick it from the others. */
+  readonly isSought: boolean
   /** Null until the post is there. */
   readonly thread = signal<CommentReplySession | null>(null)
   private readonly isMissing = signal(false)
@@ -31,6 +33,7 @@ export class DiscussionPostController extends PageController {
     const lender = lent.get(args)
     this.postId = postId
     this.replyId = replyId ?? null
+    this.isSought = !lender && !replyId
     this.discussion =
       lender ?? new BooklistDiscussion(new BooklistCore(this, args.collectionId), { postId, replyId, isAlone: true })
     if (!lender) void this.discussion.core.open()

@@ -1,6 +1,7 @@
 import { discussionTextOf } from '../../api/collections/discussion'
 import { displayBody } from '../../api/comments/comment'
 import { openCommentEditSheet } from '../../common/comments/comment-edit-sheet'
+import { Focused } from '../../common/comments/comment-list'
 import { confirmDeleteComment, useTimeLabel } from '../../common/comments/comment-parts'
 import type { CommentReplySession } from '../../common/comments/comment-reply-session'
 import { CommentReplies } from '../../common/comments/comment-reply-view'
@@ -85,7 +86,9 @@ function Thread({ controller, thread }: Props & { readonly thread: CommentReplyS
       badgeOf={({ memberLevel }) => (memberLevel ? text.memberLevel({ level: memberLevel }) : null)}
       isClosed={!core.isOpen.value}
     >
-      <Post controller={controller} />
+      <Focused isWanted={controller.isSought}>
+        <Post controller={controller} />
+      </Focused>
       {count > 0 && <h2 class={styles.heading}>{text.allReplies({ count })}</h2>}
     </CommentReplies>
   )
