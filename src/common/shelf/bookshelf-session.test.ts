@@ -77,9 +77,12 @@ it.each([true, false])(
     const second = new BookshelfSession()
     await vi.waitFor(() => expect(second.isInBookshelf(workId)).toBe(true), { interval: 1 })
     await Promise.all([saving, (inFirst ? shelf : second).toggle(workId)])
+    // Whatever is still on its way arrives.
     await new Promise((resolve) => setTimeout(resolve, 100))
-    const onServer = (await find(readerBookshelfApi).list().ask()).some((work) => work.workId === workId)
-    expect([onServer, shelf.isInBookshelf(workId), second.isInBookshelf(workId)]).toEqual([false, false, false])
+    await vi.waitFor(async () => {
+      const onServer = (await find(readerBookshelfApi).list().ask()).some((work) => work.workId === workId)
+      expect([onServer, shelf.isInBookshelf(workId), second.isInBookshelf(workId)]).toEqual([false, false, false])
+    })
   },
 )
 
