@@ -7,6 +7,7 @@ import { HomeActions } from './home-actions'
 export { BooklistCard } from '../booklist/booklist-card'
 export { EssayCard } from '../essay/essay-card'
 export { GlanceGrid } from '../glance/glance-grid'
+export { TrialEnd } from '../trial/trial-end'
 export { TrialMenuBar } from './trial-menu-bar'
 export { UndoBar } from './undo-bar'
 

@@ -26,7 +26,6 @@ import type { HomeController } from '../home-controller'
 import type { TrialWords } from '../words/home-words'
 import type { HomeTrial } from './home-trial'
 import styles from './trial-card.module.css'
-import { TrialEnd } from './trial-end'
 import { TrialHeader } from './trial-header'
 import { TrialProgress } from './trial-progress'
 
@@ -91,6 +90,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
     [controller, trial, pages],
   )
   const look = useLook()
+  const tools = controller.tools.value
   // A card takes long to draw: one that nobody looks at yet gets its text after its header.
   const hasTime = useSpareTime()
   const isUnseen = useComputed(() => controller.feed.current.value?.key !== item.key)
@@ -161,7 +161,9 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
           )}
         </div>
         <TextState trial={trial} />
-        {trial.isAtEnd.value && <TrialEnd trial={trial} onContinue={() => controller.continueReading(item, trial)} />}
+        {trial.isAtEnd.value && tools && (
+          <tools.parts.TrialEnd trial={trial} onContinue={() => controller.continueReading(item, trial)} />
+        )}
       </div>
     </article>
   )
