@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { useSpareTime } from '../layout/spare-time'
+import { Later } from '../layout/later'
 import styles from './swiped-panes.module.css'
 
 interface SwipedPanesProps {
@@ -59,14 +59,9 @@ interface PaneProps {
   readonly children: ComponentChildren
 }
 
-/** The other panes are built when there is time for them, so that the first one shows sooner. */
-function Pane({ isShown, isNeeded, children }: PaneProps) {
-  const hasTime = useSpareTime()
-  const isBuilt = useRef(isNeeded)
-  isBuilt.current ||= isShown || hasTime
-  return (
-    <div class={styles.pane} inert={!isShown}>
-      {isBuilt.current && children}
-    </div>
-  )
-}
+/** The other panes come when there is time for them, so that the first one shows sooner. */
+const Pane = ({ isShown, isNeeded, children }: PaneProps) => (
+  <div class={styles.pane} inert={!isShown}>
+    <Later isSeen={isShown || isNeeded}>{children}</Later>
+  </div>
+)

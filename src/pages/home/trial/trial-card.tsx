@@ -16,7 +16,7 @@ import { readerReadingOptions } from '../../../reader/look/reading-options-stora
 import { perChapter } from '../../../reader/session/per-chapter'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
-import { useSpareTime } from '../../../ui/layout/spare-time'
+import { Later } from '../../../ui/layout/later'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
@@ -91,10 +91,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
   )
   const look = useLook()
   const tools = controller.tools.value
-  // A card takes long to draw: one that nobody looks at yet gets its text after its header.
-  const hasTime = useSpareTime()
   const isUnseen = useComputed(() => controller.feed.current.value?.key !== item.key)
-  const showsText = hasTime || controller.feed.current.value?.key === item.key
   const { inset } = trial.header.room.value
   const direction = VarnelTypographyLocale.directionOfTag(pages.chapter.value?.locale ?? trial.work.metadataLocale)
 
@@ -139,7 +136,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
       <div class={styles.moving} style={{ '--inset': `${inset}px` }} data-unfolds>
         <TrialProgress trial={trial} />
         <div ref={text} class={styles.text}>
-          {showsText && (
+          <Later isSeen={!isUnseen.value}>
             <ReaderBody
               {...lookups}
               pager={pages.pager}
@@ -158,7 +155,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
               onToggleChrome={nothing}
               onParagraphComments={openComments}
             />
-          )}
+          </Later>
         </div>
         <TextState trial={trial} />
         {trial.isAtEnd.value && tools && (
