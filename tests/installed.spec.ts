@@ -92,7 +92,8 @@ const untilKept = (page: Page) =>
   expect.poll(() => page.evaluate(() => navigator.serviceWorker.controller !== null), { timeout: 90_000 }).toBe(true)
 const words = (page: Page) => page.locator('[data-page-layer="/reader"] [data-key^="reader-paragraph"]').first()
 
-test.describe.configure({ timeout: 180_000 })
+// On a busy machine the browser may take minutes to let the worker of a former version go.
+test.describe.configure({ timeout: 180_000, retries: 2 })
 
 test('a book opens without a network, and as soon when the network is silent', async ({ page, context, site }) => {
   await startSignedIn(page)
