@@ -3,7 +3,6 @@ import type { LatestOwner } from '../../../core/latest'
 import { Latest } from '../../../core/latest'
 import { onChange, until } from '../../../core/on-change'
 import type { PageController } from '../../../navigation/page-controller'
-import { nextFrame } from '../../../platform/spare-frames'
 import { within } from '../../../platform/within'
 import type { FeedItem, FeedWorkItem } from '../feed/feed-item'
 import type { HomeFeed } from '../feed/home-feed'
@@ -86,9 +85,6 @@ export class HomeTrials {
       patience,
       until(() => current?.isShown.value ?? true),
     )
-    // The frame in which the cards come to rest has enough to do.
-    await nextFrame()
-    await nextFrame()
     if (!isWanted()) return
     this.goAhead()
     this.fetchAhead()
