@@ -85,7 +85,7 @@ function chaptersAnswer(manuscript: Manuscript) {
       review_status: status === 'pending' || status === 'rejected' ? status : null,
       publish_wait: isOut && isApproved && !out.has(chapter) ? 'previous_chapter' : null,
       allowed_actions: actionsOnChapter(manuscript, chapter),
-      word_count: wordsIn(body, manuscript.sourceLocale),
+      word_count: wordsIn(body, manuscript.work.language),
     }
   })
 }

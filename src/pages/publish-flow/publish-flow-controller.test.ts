@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { testEpub } from '../../../server/own-books/test-epub'
 import { testReader } from '../../api/test-account'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { DraftPictures } from '../../common/authoring/draft-pictures'
@@ -201,10 +202,10 @@ it('sends nothing when it can’t be told which works there are', async () => {
 })
 
 /** A book file on the last step. */
-async function imported(text: string) {
+async function imported(content: BlobPart, name = 'Lamps.txt') {
   const flow = await open()
   flow.selectForm('book')
-  vi.mocked(pickFile).mockResolvedValueOnce(new File([text], 'Lamps.txt'))
+  vi.mocked(pickFile).mockResolvedValueOnce(new File([content], name))
   await flow.book.pick()
   await flow.next()
   await flow.next()
@@ -226,6 +227,14 @@ it('leaves a chapter that was written beside a book in a draft of its own', asyn
   const [left, ...others] = find(draftStore).all.value
   expect([left?.title, left?.body, others]).toEqual(['Harbour lights', 'Still to be told.', []])
   await vi.waitFor(async () => expect((await new DraftPictures(left!.id).read(`body-${digest}`))?.size).toBe(3))
+})
+
+it('makes a work of a book with pictures', async () => {
+  const flow = await imported(new Uint8Array(testEpub()), 'lamps.epub')
+  await flow.next()
+  const chapters = works('The Lighthouse')[0]?.chapters.map(({ revisions }) => revisions().at(-1)!)
+  expect([errorOf(flow), chapters?.map(({ title }) => title)]).toEqual([null, ['Of lamps', 'Of boats']])
+  expect(chapters![0]!.body).toContain('![A lamp]')
 })
 
 it('finishes a book of one chapter whose answer got lost before the app was closed', async () => {
