@@ -3,6 +3,7 @@ import { mostHanInChapter } from '../../common/authoring/chapter-body-field'
 import { ChapterImages } from '../../common/authoring/chapter-images'
 import { bytesOf, type ChosenPicture, pickPicture } from '../../common/authoring/pick-picture'
 import { ChapterIllustrations } from '../../core/chapter-illustrations'
+import { decodeText } from '../../core/decode-text'
 import { developerLog } from '../../core/developer-log'
 import { graphemesOf } from '../../core/graphemes'
 import { Failure } from '../../platform/failure'
@@ -12,6 +13,7 @@ import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publis
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { PublishCore } from './publish-core'
+import { languageOfApp } from './work-facts'
 
 export const longestChapterTitle = 500
 
@@ -110,7 +112,7 @@ export class FirstChapter {
     const text = textNow(VarnelPublishFlowPageText)
     if (!/\.(txt|md)$/i.test(file.name)) return VarnelToast.show(text.importUnsupported)
     try {
-      const words = new TextDecoder().decode(await readFile(file)).trim()
+      const words = decodeText(await readFile(file), languageOfApp()).trim()
       if (words === '') return VarnelToast.show(text.importFailed)
       const before = this.body.peek()
       this.body.value = before.trim() === '' ? words : `${before}\n\n${words}`

@@ -15,7 +15,7 @@ import type { PublishCore } from './publish-core'
 export const ageRatings = ['all', 'teen'] as const
 export const aiLevels = ['l0', 'l1', 'l2', 'l3'] as const
 
-const languageOfApp = (): VarnelSupportedLanguage =>
+export const languageOfApp = (): VarnelSupportedLanguage =>
   VarnelSupportedLanguage.fromLocale(find(i18nService).localeTag.peek()) ?? 'zhHans'
 
 /** What a new work is called, says of itself and looks like. */
