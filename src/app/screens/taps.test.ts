@@ -128,7 +128,7 @@ it('a wish for a book says who wrote it', async () => {
 it('a price is changed from what readers pay now', async () => {
   await openTestPage('/create-center/creator-work-detail', new CreatorWorkArgs(work('paper-boat-inn')))
   await tap('creator-work-price')
-  await says('Coins a chapter\n10')
+  await says('Coins a chapter · 5–99\n10')
 })
 
 it('a highlight opens at its own words, in their language', async () => {

@@ -1,3 +1,4 @@
+import { coinPriceLabel, coinPricings } from '../../common/authoring/coin-price'
 import { InlineError } from '../../common/authoring/inline-error'
 import type { PageProps } from '../../navigation/route'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
@@ -11,7 +12,6 @@ import { VarnelSwitchRow } from '../../ui/layout/varnel-switch-row'
 import type { PublishFlowController } from './publish-flow-controller'
 import styles from './publish-flow-page.module.css'
 import { ageRatings } from './work-facts'
-import { coinPricings } from './work-price'
 import { publishSources } from './work-rights'
 
 type Props = PageProps<PublishFlowController>
@@ -140,7 +140,7 @@ function Price({ controller }: Props) {
             <VarnelInput
               key={price.pricing.value}
               text={isWhole ? price.wholePrice : price.chapterPrice}
-              label={isWhole ? text.wholeCoinPrice : text.chapterCoinPrice}
+              label={coinPriceLabel(text, price.pricing.value)}
               digitsOnly
               data-key="publish-flow-price"
             />

@@ -1,4 +1,5 @@
 import { computed, signal } from '@preact/signals'
+import { type CoinPricing, coinPriceIn, coinPriceLabel } from '../../common/authoring/coin-price'
 import { jsonString } from '../../core/json'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import type { VarnelInlineError } from '../../text/inline-error'
@@ -7,14 +8,10 @@ import type { PublishCore } from './publish-core'
 import type { WorkRights } from './work-rights'
 import type { WorkSorting } from './work-sorting'
 
-export const coinPricings = ['chapter', 'whole'] as const
-
-const limits = { chapter: [5, 99], whole: [49, 999] } as const
-
 /** What readers pay for a new work. */
 export class WorkPrice {
   readonly monetization = signal<'free' | 'commercial'>('free')
-  private readonly chosenPricing = signal<(typeof coinPricings)[number]>('whole')
+  private readonly chosenPricing = signal<CoinPricing>('whole')
   readonly chapterPrice = signal('')
   readonly wholePrice = signal('')
 
@@ -50,7 +47,7 @@ export class WorkPrice {
 
   /** In coins; null for what isn't sold so. */
   readonly coins = computed(() => {
-    const priced = (kind: (typeof coinPricings)[number], text: string) =>
+    const priced = (kind: CoinPricing, text: string) =>
       !this.isFree.value && this.pricing.value === kind ? Number(text.trim() || Number.NaN) : null
     return { chapter: priced('chapter', this.chapterPrice.value), whole: priced('whole', this.wholePrice.value) }
   })
@@ -59,9 +56,8 @@ export class WorkPrice {
     if (this.isFree.value) return null
     if (!this.canSell.value) return () => textNow(VarnelPublishFlowPageText).freeEditionRequired
     const kind = this.pricing.value
-    const [price, [lowest, highest]] = [this.coins.value[kind] ?? Number.NaN, limits[kind]]
-    if (Number.isInteger(price) && price >= lowest && price <= highest) return null
-    return () => textNow(VarnelPublishFlowPageText)[kind === 'chapter' ? 'chapterCoinPrice' : 'wholeCoinPrice']
+    const { value: typed } = kind === 'chapter' ? this.chapterPrice : this.wholePrice
+    return coinPriceIn(typed, kind) === null ? () => coinPriceLabel(textNow(VarnelPublishFlowPageText), kind) : null
   })
 
   sell = (monetization: 'free' | 'commercial'): void => {
@@ -72,7 +68,7 @@ export class WorkPrice {
     this.wholePrice.value ||= '99'
   }
 
-  priceBy = (pricing: (typeof coinPricings)[number]): void => {
+  priceBy = (pricing: CoinPricing): void => {
     this.chosenPricing.value = pricing
   }
 }

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { AuthorCoinPricing } from '../../../api/publishing/author-work'
+import { type CoinPricing, coinPriceIn, coinPriceLabel, coinPricings } from '../../../common/authoring/coin-price'
 import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
 import { VarnelPublishFlowPageText } from '../../../text/groups/publish-flow/publish-flow-text'
 import { textNow, useText } from '../../../text/use-text'
@@ -22,24 +23,14 @@ interface PriceFormProps extends PriceQuestion {
   readonly close: (price?: AuthorCoinPricing) => void
 }
 
-const limits = { chapter: [5, 99], whole: [49, 999] } as const
-type Mode = keyof typeof limits
-
-/** Null for anything but a whole number within the limits. */
-export function priceIn(typed: string, mode: Mode): number | null {
-  const price = /^\d+$/.test(typed.trim()) ? Number(typed) : Number.NaN
-  const [lowest, highest] = limits[mode]
-  return price >= lowest && price <= highest ? price : null
-}
-
 function PriceForm({ title, message, canBeWhole = false, price, close }: PriceFormProps) {
   const text = useText(VarnelCreatorWorkDetailPageText)
-  const { coinPricingOption, chapterCoinPrice, wholeCoinPrice } = useText(VarnelPublishFlowPageText)
+  const prices = useText(VarnelPublishFlowPageText)
   const isWhole = canBeWhole && price?.chapterPriceCoins === null && price.workUnlockPriceCoins !== null
-  const mode = useSignal<Mode>(isWhole ? 'whole' : 'chapter')
+  const mode = useSignal<CoinPricing>(isWhole ? 'whole' : 'chapter')
   const typed = useSignal(String((isWhole ? price.workUnlockPriceCoins : price?.chapterPriceCoins) ?? ''))
-  const value = priceIn(typed.value, mode.value)
-  const choose = (chosen: Mode) => {
+  const value = coinPriceIn(typed.value, mode.value)
+  const choose = (chosen: CoinPricing) => {
     if (chosen !== mode.peek()) typed.value = ''
     mode.value = chosen
   }
@@ -54,10 +45,10 @@ function PriceForm({ title, message, canBeWhole = false, price, close }: PriceFo
       <p class={styles.message}>{message}</p>
       {canBeWhole && (
         <div class={styles.modes}>
-          {(['chapter', 'whole'] as const).map((it) => (
+          {coinPricings.map((it) => (
             <VarnelTag
               key={it}
-              label={coinPricingOption(it)}
+              label={prices.coinPricingOption(it)}
               selected={it === mode.value}
               onTap={() => choose(it)}
               data-key={`coin-price-${it}`}
@@ -67,7 +58,7 @@ function PriceForm({ title, message, canBeWhole = false, price, close }: PriceFo
       )}
       <VarnelInput
         text={typed}
-        hint={mode.value === 'whole' ? wholeCoinPrice : chapterCoinPrice}
+        hint={coinPriceLabel(prices, mode.value)}
         digitsOnly
         textInputAction="done"
         data-key="coin-price-input"
