@@ -1,3 +1,4 @@
+import { Superseded } from '../core/latest'
 import { sameAccount } from '../core/present-account'
 import { asFailure, type Failure } from '../platform/failure'
 import { BackendApiError } from './backend-api-error'
@@ -33,8 +34,9 @@ export async function sendOnce<T>(write: () => Promise<T>): Promise<Sent<T>> {
 const pauses = [500, 2000, 5000]
 
 /**
- * Sends what may be sent again, since it has a key or says how things shall stand. Gives up after some ten seconds, and
- * when another account signs in. `isOpen`: it was sent before, and nobody knows whether it has arrived.
+ * Sends what may be sent again, since it has a key or says how things shall stand. Gives up after some ten seconds, when
+ * nobody wants it any more, and when another account signs in. `isOpen`: it was sent before, and nobody knows whether it
+ * has arrived.
  */
 export async function sendAgain<T>(write: () => Promise<T>, isOpen = false): Promise<Sent<T>> {
   const isSameAccount = sameAccount()
@@ -45,10 +47,17 @@ export async function sendAgain<T>(write: () => Promise<T>, isOpen = false): Pro
     if (sent.end === 'refused' && !(isOpen && isOnlyThisTry(failure))) return sent
     isOpen = true
     const pause = pauses[tries]
-    if (pause === undefined) return { end: 'unknown', failure }
+    if (pause === undefined || failure instanceof Superseded) return { end: 'unknown', failure }
     await new Promise((resolve) => setTimeout(resolve, pause))
     if (!isSameAccount()) return { end: 'unknown', failure }
   }
+}
+
+/** The same for who only needs the answer: fails as the last try did. */
+export async function insistently<T>(write: () => Promise<T>): Promise<T> {
+  const sent = await sendAgain(write)
+  if (sent.end === 'done') return sent.answer
+  throw sent.failure
 }
 
 /** A deletion that finds nothing has been done, perhaps by its own first try. */

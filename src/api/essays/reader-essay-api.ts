@@ -6,6 +6,7 @@ import { ApiClient, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
+import { insistently } from '../../net/sent'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
 import {
   ReaderEssay,
@@ -110,7 +111,7 @@ export class ReaderEssayApi extends ApiClient {
   async uploadImage(picture: Uint8Array, contentType: string): Promise<ReaderEssayImage> {
     const data = publicImageUploadBytes(picture, contentType)
     const headers = { 'Content-Type': contentType, 'X-Varnel-Content-Sha256': sha256Hex(data) }
-    return this.write('POST', '/api/v1/reader/essay-images', ReaderEssayImage, { data, headers })
+    return insistently(() => this.write('POST', '/api/v1/reader/essay-images', ReaderEssayImage, { data, headers }))
   }
 
   /** Whoever asks for a picture while it loads, or soon after, gets the same; never that of another account. */

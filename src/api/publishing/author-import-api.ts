@@ -10,6 +10,7 @@ import { ApiClient, asMap, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
+import { insistently } from '../../net/sent'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { textNow } from '../../text/use-text'
 import {
@@ -49,23 +50,19 @@ export class AuthorImportApi extends ApiClient {
     targetWorkId?: string,
   ): Promise<AuthorImportSession> => {
     const call = { isCurrent, refreshGuardedAuth: true }
-    const { sessionId } = await this.write('POST', sessions, AuthorImportSession, {
-      ...call,
-      data: {
-        source_mode: 'file',
-        format,
-        parse_mode: isOneChapter ? 'single_chapter' : 'detect_chapters',
-        target_work_id: targetWorkId,
-      },
-    })
+    const data = {
+      source_mode: 'file',
+      format,
+      parse_mode: isOneChapter ? 'single_chapter' : 'detect_chapters',
+      target_work_id: targetWorkId,
+    }
+    const { sessionId } = await insistently(() => this.write('POST', sessions, AuthorImportSession, { ...call, data }))
     const form = new FormData()
     form.append('file', new Blob([bytes]), name)
-    await this.write('PUT', apiPath`/api/v1/author/import-sessions/${sessionId}/content`, null, {
-      ...call,
-      data: form,
-      queryParameters: { checksum_sha256: sha256Hex(bytes) },
-    })
-    return this.write('POST', apiPath`/api/v1/author/import-sessions/${sessionId}/parse`, AuthorImportSession, call)
+    const content = { ...call, data: form, queryParameters: { checksum_sha256: sha256Hex(bytes) } }
+    const path = apiPath`/api/v1/author/import-sessions/${sessionId}`
+    await insistently(() => this.write('PUT', `${path}/content`, null, content))
+    return insistently(() => this.write('POST', `${path}/parse`, AuthorImportSession, call))
   }
 
   session = (sessionId: string) => this.read(apiPath`/api/v1/author/import-sessions/${sessionId}`, AuthorImportSession)

@@ -6,6 +6,7 @@ import { baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
+import { insistently } from '../../net/sent'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
@@ -39,14 +40,14 @@ export class AuthorPublishApi extends WorkAssetApi {
   uploadProof = async ({ name, contentType, bytes }: ProofFile): Promise<string> => {
     const data = contentType.startsWith('image/') ? publicImageUploadBytes(bytes, contentType) : bytes
     const checksum = sha256Hex(data)
-    const id = await this.write('POST', '/api/v1/author/proof-attachments/prepare', text('attachment_ref_id'), {
-      data: { file_name: name, content_type: contentType, size_bytes: data.length, checksum_sha256: checksum },
-    })
+    const announced = { file_name: name, content_type: contentType, size_bytes: data.length, checksum_sha256: checksum }
+    const id = await insistently(() =>
+      this.write('POST', '/api/v1/author/proof-attachments/prepare', text('attachment_ref_id'), { data: announced }),
+    )
     if (id === '') throw invalidResponse()
-    const status = await this.write('PUT', apiPath`/api/v1/author/proof-attachments/${id}/content`, text('status'), {
-      data,
-      headers: { 'Content-Type': contentType, 'X-Varnel-Content-Sha256': checksum },
-    })
+    const headers = { 'Content-Type': contentType, 'X-Varnel-Content-Sha256': checksum }
+    const path = apiPath`/api/v1/author/proof-attachments/${id}/content`
+    const status = await insistently(() => this.write('PUT', path, text('status'), { data, headers }))
     if (status === 'uploaded') return id
     throw new BackendApiError({ code: 'rights_proof_not_ready', message: textNow(VarnelErrorText).requestFailed })
   }

@@ -4,6 +4,7 @@ import { type ModelOf, model, text, textOrNull } from '../../core/model'
 import { ApiClient } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { BackendApiError, invalidResponse } from '../../net/backend-api-error'
+import { insistently } from '../../net/sent'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { textNow } from '../../text/use-text'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
@@ -29,18 +30,18 @@ export abstract class WorkAssetApi extends ApiClient {
     assetType: WorkAssetType,
   ): Promise<AuthorWorkAsset> => {
     const data = publicImageUploadBytes(picture, contentType)
-    const id = await this.write('POST', '/api/v1/author/work-assets/prepare', text('asset_id'), {
-      data: {
-        asset_type: assetType,
-        content_type: contentType,
-        size_bytes: data.length,
-        checksum_sha256: sha256Hex(data),
-      },
-    })
-    await this.write('PUT', apiPath`/api/v1/author/work-assets/${id}/content`, null, {
-      data,
-      headers: { 'Content-Type': contentType },
-    })
+    const announced = {
+      asset_type: assetType,
+      content_type: contentType,
+      size_bytes: data.length,
+      checksum_sha256: sha256Hex(data),
+    }
+    const id = await insistently(() =>
+      this.write('POST', '/api/v1/author/work-assets/prepare', text('asset_id'), { data: announced }),
+    )
+    const headers = { 'Content-Type': contentType }
+    const path = apiPath`/api/v1/author/work-assets/${id}/content`
+    await insistently(() => this.write('PUT', path, null, { data, headers }))
     const asset = await this.workAsset(id).ask()
     if (asset.assetId === id && asset.status === 'rejected') {
       const message = textNow(VarnelPublishFlowPageText).imageRejected
