@@ -131,6 +131,18 @@ it('gives a work the chosen chapters of a book once, also when its author has to
   expect([titles(work).length, books.owedCount.value, books.canPick.value]).toEqual([5, 0, true])
 })
 
+it('lets the author choose another book when the server won’t have the chapters of this one', async () => {
+  const work = await open('纸船客栈')
+  const { books } = work
+  chosen.file = new File(['第一章 信\n\n雨停了。'], 'book.txt')
+  await vi.waitFor(() => expect(books.canPick.value).toBe(true))
+  await books.pick()
+  books.choose(books.book.peek()!.chapters[0]!.chapterDraftId, true)
+  server.next(`/api/v1/author/works/${work.core.workId}/chapter-batches`, { status: 422, code: 'invalid_request' })
+  await books.send()
+  expect([books.error.peek(), books.canPick.value]).toEqual([expect.anything(), true])
+})
+
 it('changes a chapter that is out by a new wording, and knows it again when the answer is lost', async () => {
   const work = await open('纸船客栈')
   const { revisions, core } = work

@@ -36,6 +36,8 @@ export class WorkBookAppend {
   readonly isPicking = signal(false)
   readonly isSending = signal(false)
   private readonly isGone = signal(false)
+  /** The server won't have what is owed: the author may choose other chapters. */
+  private readonly isRefused = signal(false)
   private readonly isImportOpen = signal(this.imports.contractProposalsEnabled)
   readonly error = signal<VarnelInlineError | null>(null)
   private readonly isSameAccount = sameAccount()
@@ -53,7 +55,7 @@ export class WorkBookAppend {
   readonly owedCount = computed(() => this.pending.value?.chapters.length ?? 0)
 
   readonly canPick = computed(() => {
-    const isFree = this.isExpired.value || (!this.pending.value && !this.book.value)
+    const isFree = this.isExpired.value || this.isRefused.value || (!this.pending.value && !this.book.value)
     return this.canAppend.value && this.isImportOpen.value && !this.isBusy.value && isFree
   })
   readonly canSend = computed(() => {
@@ -125,6 +127,7 @@ export class WorkBookAppend {
     this.readPending()
     await this.core.reload()
     if (!sent || sent.end === 'done' || isBookGone(sent.failure) || isReviewed(sent.failure)) return
+    this.isRefused.value = sent.end === 'refused'
     this.error.value = () => wordsOf(sent, textNow(VarnelErrorText).requestFailed)
   }
 
@@ -146,6 +149,7 @@ export class WorkBookAppend {
 
   private show({ session, chapters }: ParsedBook, chosen: readonly AuthorImportChapter[]): void {
     batch(() => {
+      this.isRefused.value = false
       this.book.value = { session, chapters }
       this.chosen.value = new Set(chosen.map(({ chapterDraftId }) => chapterDraftId))
       this.isGone.value = false
