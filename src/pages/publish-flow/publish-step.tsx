@@ -31,6 +31,9 @@ export function PublishStep({ controller }: Props) {
         </div>
       )}
       <PublishRows controller={controller} />
+      {(source === 'licensed' || source === 'reprint') && rights.proof.value && (
+        <p class={page.quiet}>{rights.proof.value.name}</p>
+      )}
       {source === 'reprint' && <p class={page.note}>{text.reprintAfterPublish}</p>}
       {source === 'publicDomain' && <p class={page.note}>{text.publicDomainAfterPublish}</p>}
       <p class={page.note}>{text.liveRelease}</p>
@@ -68,7 +71,7 @@ function SummaryCard({ controller }: Props) {
             ))}
           </div>
         ) : (
-          <p class={page.quiet}>{text.publishNoTags}</p>
+          !sorting.usesBookTags.value && <p class={page.quiet}>{text.publishNoTags}</p>
         )}
       </div>
     </div>

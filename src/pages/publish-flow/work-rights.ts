@@ -8,10 +8,12 @@ import {
 import { developerLog } from '../../core/developer-log'
 import { jsonString, jsonTrimmedOrNull } from '../../core/json'
 import { Latest } from '../../core/latest'
+import { backendMessageOr } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { pickFile, readFile } from '../../platform/pick-file'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { VarnelBookAttributionText } from '../../text/groups/book-detail/book-attribution-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
@@ -128,8 +130,9 @@ export class WorkRights {
       const id = await this.core.api.uploadProof({ name, contentType, bytes: await readFile(file) })
       if (this.core.isCurrent()) this.proof.value = { id, name }
     } catch (thrown) {
-      developerLog('PublishFlowController', 'A proof was not sent', asFailure(thrown))
-      this.proofError.value = say((text) => text.releaseInvalid)
+      const failure = asFailure(thrown)
+      developerLog('PublishFlowController', 'A proof was not sent', failure)
+      this.proofError.value = () => backendMessageOr(failure, textNow(VarnelBookAttributionText).uploadFailed)
     } finally {
       this.isUploadingProof.value = false
     }

@@ -1,6 +1,5 @@
 import { ChapterBodyField } from '../../common/authoring/chapter-body-field'
 import { ChapterHeaderField } from '../../common/authoring/chapter-header-field'
-import { InlineError } from '../../common/authoring/inline-error'
 import { SectionHeader } from '../../common/authoring/section-header'
 import type { PageProps } from '../../navigation/route'
 import { VarnelFormat } from '../../text/format'
@@ -108,7 +107,6 @@ function ChapterForm({ controller }: Props) {
         )}
         {savedAt && <span class={styles.quiet}>{text.autoSaved({ time: VarnelFormat.clockTime(savedAt) })}</span>}
       </div>
-      <InlineError error={chapter.images.error.value} />
     </>
   )
 }
