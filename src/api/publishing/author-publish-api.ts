@@ -89,10 +89,11 @@ export class AuthorPublishApi extends WorkAssetApi {
     if (chapter_id !== chapterId || !Array.isArray(paragraphs) || paragraphs.length === 0) throw notAsSaid()
   }
 
-  /** False when the author may not change the work now. */
+  /** False when the author may not change the work now. One that has a summary keeps it. */
   syncSummary = async (workId: string, summary: string): Promise<boolean> => {
     const path = apiPath`/api/v1/author/works/${workId}`
     const { work } = await this.read(path, AuthorWorkDetail).ask()
+    if (work.creatorSummary.trim() !== '') return true
     if (!work.allowedActions.includes('edit_metadata') || work.rowVersion === null) return false
     await this.write('PATCH', path, null, { data: { creator_summary: summary, expected_version: work.rowVersion } })
     return true

@@ -51,6 +51,8 @@ function byWork<T>(key: string, read: (json: unknown) => T | null, write: (value
     toJson: (values) => Object.fromEntries([...values].map(([id, value]) => [id, write(value)])),
   }
   return {
+    all: (): ReadonlyMap<string, T> => find(localStorageService).readRecord(record),
+
     of: (workId: string): T | null => find(localStorageService).readRecord(record).get(workId) ?? null,
 
     save(workId: string, value: T): void {
@@ -62,10 +64,10 @@ function byWork<T>(key: string, read: (json: unknown) => T | null, write: (value
 
     /** Only while it still is as it should be. */
     remove(workId: string, isSame: (value: T) => boolean = () => true): void {
-      find(localStorageService).changeRecord(
-        record,
-        (values) => new Map([...values].filter(([id, value]) => id !== workId || !isSame(value))),
-      )
+      find(localStorageService).changeRecord(record, (values) => {
+        const others = [...values].filter(([id, value]) => id !== workId || !isSame(value))
+        return others.length > 0 ? new Map(others) : null
+      })
     },
   }
 }

@@ -1,5 +1,6 @@
 import { computed } from '@preact/signals'
 import { draftStore } from '../../common/authoring/draft-store'
+import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
 import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
@@ -25,6 +26,7 @@ export class CreateCenterController extends PageController {
   /** The author may have changed their works on the page they come back from. */
   private async returning(visit: Promise<unknown>): Promise<void> {
     await visit
-    if (!this.isClosed) await this.works.refresh()
+    if (this.isClosed) return
+    await Promise.all([this.works.refresh(), sendOwedSummaries()])
   }
 }

@@ -6,6 +6,7 @@ import { testReader } from '../../api/test-account'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { DraftPictures } from '../../common/authoring/draft-pictures'
 import { draftStore } from '../../common/authoring/draft-store'
+import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
 import { pendingSummaries } from '../../common/authoring/pending-work'
 import { inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
@@ -142,8 +143,26 @@ it('publishes once though the answer got lost and the app was closed', async () 
   flow.close()
   const again = await open(id)
   expect([again.step.value, again.facts.summary.value, again.price.chapterPrice.value]).toEqual([3, 'About rain', '25'])
+  again.facts.summary.value = 'About lights'
   await again.next()
   expect([errorOf(again), works('Harbour lights').map(({ work }) => work.price)]).toEqual([null, [25]])
+})
+
+it('calls no work unpublished that readers can’t see yet', async () => {
+  const flow = await written()
+  server.next('/api/v1/reader/works/', { status: 404, times: 2 })
+  await inNoTime(flow.next)
+  expect([errorOf(flow), flow.publishing.result.value?.isPublished]).toEqual([null, true])
+})
+
+it('gives a work later the summary that it is owed', async () => {
+  const flow = await written()
+  flow.facts.summary.value = ''
+  await flow.next()
+  const { id } = works('Harbour lights')[0]!.work
+  pendingSummaries.save(id, 'About rain')
+  await sendOwedSummaries()
+  expect([works('Harbour lights')[0]!.work.summary, pendingSummaries.of(id)]).toEqual(['About rain', null])
 })
 
 it('takes a tag that the server has dropped since for no change of the request under way', async () => {

@@ -12,7 +12,7 @@ import { trimmedTexts } from '../../core/model'
 import { find } from '../../core/registry'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { sendAgain } from '../../net/sent'
-import { asFailure, type Failure } from '../../platform/failure'
+import { asFailure, Failure } from '../../platform/failure'
 import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { VarnelCreatorWorkDetailPageText } from '../../text/groups/create-center/creator-work-detail-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
@@ -39,6 +39,11 @@ const say = (pick: (text: VarnelPublishFlowPageText) => string) => () => pick(te
 /** The chapter of an imported book with which the work appears. */
 const importedIn = ({ command }: PendingPublish): string | null =>
   jsonTrimmedOrNull(JSON.parse(command).first_chapter, 'import_draft_id')
+
+/** The readers' side may take a moment to know a new work. */
+const notYet = (thrown: unknown): never => {
+  throw new Failure('The new work is not there yet', { cause: asFailure(thrown) })
+}
 
 /** The server has read the command and won't have it: the next one is another. */
 const isForGood = (failure: Failure, isFirstTry: boolean): boolean =>
@@ -121,9 +126,9 @@ export class Publishing {
     return pending?.words === this.words && !this.hasOtherFirst(pending)
   }
 
-  /** Which chapters of a book come after the first is no part of the command. */
+  /** Which chapters of a book come after the first is no part of the command, nor is the summary. */
   private get words(): string {
-    const { book_excluded: _, pending: __, ...words } = JSON.parse(this.flow.core.words)
+    const { book_excluded: _, pending: __, summary: ___, ...words } = JSON.parse(this.flow.core.words)
     return JSON.stringify(words)
   }
 
@@ -256,9 +261,15 @@ export class Publishing {
     const { core, facts } = this.flow
     // Its pictures may have been sent anew.
     const sent = this.pending.peek()!
-    await core.api.verifyResult(result)
+    // The server has said yes: whatever else it says now, the work isn't called unpublished.
+    const seen = await sendAgain(() => core.api.verifyResult(result).catch(notYet))
+    if (seen.end !== 'done') {
+      this.trouble.value = () => textNow(VarnelSendingText).unsure
+      return
+    }
     const rest: PendingBookAppend | null = core.form.peek() === 'book' ? await this.rest.owed(importedIn(sent)) : null
-    if (!core.isCurrent()) return
+    // Another tab that has taken the draft over ends it there, with the same answer.
+    if (!core.isCurrent() || !core.draft.isHere.peek()) return
     const summary = facts.summary.peek().trim()
     if (rest && !pendingBookAppends.of(result.workId)) pendingBookAppends.save(result.workId, rest)
     if (summary) pendingSummaries.save(result.workId, summary)
@@ -266,13 +277,14 @@ export class Publishing {
     core.end()
     this.result.value = result
     await this.rest.append(result)
-    if (summary) await this.sendSummary(result.workId, summary)
+    if (summary) await this.sendSummary(result, summary)
   }
 
-  private async sendSummary(workId: string, summary: string): Promise<void> {
+  private async sendSummary({ workId, isPublished }: AuthorPublishResult, summary: string): Promise<void> {
     const sent = await sendAgain(() => this.flow.core.api.syncSummary(workId, summary))
     if (sent.end === 'done' && sent.answer) pendingSummaries.remove(workId, (kept) => kept === summary)
-    else this.trouble.value = say((text) => text.summaryPending)
+    // Nobody can give one to a work that is looked at first: it gets its summary once it is out.
+    else if (isPublished) this.trouble.value = say((text) => text.summaryPending)
   }
 
   private explain(failure: Failure): void {

@@ -1,0 +1,19 @@
+import { authorPublishApi } from '../../api/publishing/author-publish-api'
+import { sameAccount } from '../../core/present-account'
+import { find } from '../../core/registry'
+import { BackendApiError } from '../../net/backend-api-error'
+import { sendOnce } from '../../net/sent'
+import { pendingSummaries } from './pending-work'
+
+const isWorkGone = (failure: unknown) => failure instanceof BackendApiError && failure.httpStatus === 404
+
+/** Gives new works the summaries that could not be sent with them, as far as their author may change them by now. */
+export async function sendOwedSummaries(): Promise<void> {
+  const isSameAccount = sameAccount()
+  for (const [workId, summary] of pendingSummaries.all()) {
+    const sent = await sendOnce(() => find(authorPublishApi).syncSummary(workId, summary))
+    if (!isSameAccount()) return
+    const isOver = sent.end === 'done' ? sent.answer : isWorkGone(sent.failure)
+    if (isOver) pendingSummaries.remove(workId, (kept) => kept === summary)
+  }
+}
