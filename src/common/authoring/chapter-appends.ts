@@ -58,5 +58,6 @@ export const chapterAppends = service(
         if (sent.end === 'done') dropAppended(request)
         VarnelToast.show(sent.end === 'done' ? serialSaved : backendMessageOr(sent.failure, addChapterFailed))
       },
+      isFree: true,
     }),
 )

@@ -63,7 +63,7 @@ export class ChapterComposer extends PageController {
       if (this.draft.isHere.peek()) void this.draft.pictures.keepOnly(this.chapters.peek().flatMap(picturesOf))
     })
     this.images = new ChapterImages(core.api)
-    this.read()
+    void this.read()
     this.watch(() => this.title.value, this.keep)
     this.watch(() => this.body.value, this.keep)
     closeForOthers(this)
@@ -99,12 +99,8 @@ export class ChapterComposer extends PageController {
     return isOpen && this.core.allows('append_chapter')
   })
 
-  /** What goes out with the next press: chapters with pictures one by one, others together. */
-  readonly outgoing = computed((): readonly DraftChapter[] => {
-    const written = this.chapters.value.filter(hasContent)
-    const hasPictures = this.images.hasNewHeader.value || written.some((chapter) => picturesOf(chapter).length > 0)
-    return hasPictures ? [this.chapters.value[this.activeIndex.value]!] : written
-  })
+  /** What goes out with the next press, in the order in which it is read. */
+  readonly outgoing = computed((): readonly DraftChapter[] => this.chapters.value.filter(hasContent))
 
   readonly canSend = computed(() => {
     const isFit = ({ title, body }: DraftChapter) =>
@@ -117,29 +113,29 @@ export class ChapterComposer extends PageController {
   })
 
   /** From the device. */
-  read = (): void => {
+  read = (): Promise<void> => {
     const draft = this.draft.read()
     const chapters = draft?.chapters.filter(hasContent) ?? []
     this.chapters.value = chapters.length > 0 ? chapters : [emptyChapter]
-    this.show(Math.min(draft?.activeChapterIndex ?? 0, this.chapters.peek().length - 1))
+    return this.show(Math.min(draft?.activeChapterIndex ?? 0, this.chapters.peek().length - 1))
   }
 
   /** From another tab, which may be sending some of it at this moment. */
   takeOver = (): void => {
     this.appends.resume()
-    this.read()
+    void this.read()
   }
 
   choose = (index: number): void => {
     if (index === this.activeIndex.peek() || !this.chapters.peek()[index]) return
-    this.show(index)
+    void this.show(index)
     this.save()
   }
 
   add = (): void => {
     const empty = this.chapters.peek().findIndex((chapter) => !hasContent(chapter))
     if (empty < 0) this.chapters.value = [...this.chapters.peek(), emptyChapter]
-    this.show(empty < 0 ? this.chapters.peek().length - 1 : empty)
+    void this.show(empty < 0 ? this.chapters.peek().length - 1 : empty)
   }
 
   pickHeader = async (): Promise<void> => {
@@ -176,7 +172,10 @@ export class ChapterComposer extends PageController {
     try {
       this.save()
       this.draft.save()
-      return await this.append(chapters)
+      while (this.outgoing.peek().length > 0) {
+        if (!(await this.append(await this.next()))) return false
+      }
+      return true
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
       this.explain(thrown)
@@ -200,6 +199,15 @@ export class ChapterComposer extends PageController {
     return this.isSending.peek()
   }
 
+  /** Chapters with pictures go one by one, others together. */
+  private async next(): Promise<readonly DraftChapter[]> {
+    const written = this.outgoing.peek()
+    if (!this.images.hasNewHeader.peek() && written.every((chapter) => picturesOf(chapter).length === 0)) return written
+    const first = this.chapters.peek().indexOf(written[0]!)
+    if (first !== this.activeIndex.peek()) await this.show(first)
+    return [this.chapters.peek()[first]!]
+  }
+
   private async append(chapters: readonly DraftChapter[]): Promise<boolean> {
     const { workId } = this.core
     const request = { workId, digests: chapters.map(digestOfChapter), sent: await this.prepare(chapters) }
@@ -208,7 +216,7 @@ export class ChapterComposer extends PageController {
     // The page says that we are checking.
     if (sent?.end !== 'done') return false
     dropAppended(request, this.draft.userId)
-    this.read()
+    await this.read()
     await this.core.reload()
     return true
   }
@@ -248,11 +256,12 @@ export class ChapterComposer extends PageController {
       this.chapters.value = chapters
       this.activeIndex.value = Math.max(0, place)
     })
-    if (place < 0) this.show(0)
+    if (place < 0) void this.show(0)
     this.save()
   }
 
-  private show(index: number): void {
+  /** Ends when its pictures are there. */
+  private show(index: number): Promise<void> {
     const chapter = this.chapters.peek()[index]!
     this.images.begin()
     batch(() => {
@@ -260,7 +269,7 @@ export class ChapterComposer extends PageController {
       this.title.value = chapter.title
       this.body.value = chapter.body
     })
-    void this.showPictures(chapter)
+    return this.showPictures(chapter)
   }
 
   /** Those that the device has kept; a header that is gone leaves its chapter. */

@@ -7,6 +7,7 @@ import { inNoTime, signInTestReader, startTestDevice } from '../../../common/tes
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
+import { Failure } from '../../../platform/failure'
 import { ChapterComposer } from './chapter-composer'
 import { CreatorWorkController } from './work-controller'
 
@@ -51,6 +52,26 @@ it('keeps chapters while they are typed, and gives them to the work once, whatev
   expect(await inNoTime(composer.send)).toBe(true)
   expect(titles(work).slice(3)).toEqual(['第四只船', 'Chapter 5'])
   expect([composer.body.peek(), find(draftStore).all.peek()]).toEqual(['', []])
+})
+
+it('gives chapters to a work in their order, also when one has a picture', async () => {
+  const work = await open('纸船客栈')
+  const composer = new ChapterComposer(work.core)
+  composer.body.value = '雨停了。'
+  composer.title.value = '雨'
+  composer.add()
+  composer.body.value = `船也停了。\n\n![船](varnel-epub:${'a'.repeat(64)})`
+  composer.title.value = '船'
+  expect(await composer.send()).toBe(true)
+  expect(titles(work).slice(3)).toEqual(['雨', '船'])
+})
+
+it('gives a chapter to a work from a device that can keep no more', async () => {
+  const work = await open('纸船客栈')
+  const composer = new ChapterComposer(work.core)
+  composer.body.value = '雨停了。'
+  vi.spyOn(find(localStorageService), 'recordSaved').mockRejectedValue(new Failure('full'))
+  expect([await composer.send(), titles(work).length]).toEqual([true, 4])
 })
 
 it('locks a chapter whose fate nobody knows, and lets it go when it has arrived, while its author writes another', async () => {
