@@ -121,6 +121,13 @@ it('tells what another device has changed, and merges it with what the author ha
   expect([title, creatorSummary]).toEqual(['客栈', '河边有一家客栈。'])
 })
 
+it('takes a new price for no change by another device', async () => {
+  const { core, facts, price } = await open('纸船客栈')
+  await price.save({ chapterPriceCoins: 12, workUnlockPriceCoins: null })
+  facts.title.value = '客栈'
+  expect([await facts.save(), core.hasConflict.value]).toEqual([true, false])
+})
+
 it('shows the former order when the new one is refused, and the page when the work cannot be read again', async () => {
   const work = await open('给潮水的信')
   const composer = new ChapterComposer(work.core)

@@ -42,6 +42,8 @@ export class WorkPrice {
     if (sent.end === 'done') {
       this.loads.drop()
       this.price.value = sent.answer
+      // The work has another version now, on which the next change is made.
+      await this.core.reload()
     }
     this.isSaving.value = false
     return sent
