@@ -7,7 +7,15 @@ import { blankPage, inNoTime, openTestPage, signInTestReader, startTestDevice } 
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
-import type { EssayComposeController } from './essay-compose-controller'
+import { EssayComposeController } from './essay-compose-controller'
+
+const app = vi.hoisted(() => ({ leave: () => {} }))
+vi.mock('../../platform/app-lifecycle', () => ({
+  listenToLifecycle({ paused = () => {} }) {
+    app.leave = paused
+    return () => {}
+  },
+}))
 
 const path = '/api/v1/reader/essays'
 const route = '/create-center/essay-compose'
@@ -77,6 +85,14 @@ it('keeps an essay whose author is signed out while they write, until they are d
     returnToMainPage()
   }
   expect((await open()).text.peek()).toBe('')
+})
+
+it('keeps an essay from when its author leaves the app, which may end there', async () => {
+  const essay = await open()
+  essay.text.value = '一直写到天亮'
+  app.leave()
+  const again = new EssayComposeController()
+  await vi.waitFor(() => expect([again.isLoading.value, again.text.peek()]).toEqual([false, '一直写到天亮']))
 })
 
 it('writes topics where the author is, up to five', async () => {

@@ -12,6 +12,7 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure, Failure } from '../../platform/failure'
 import { pickFiles } from '../../platform/pick-file'
 import { ContentTextLimits } from '../../text/content-text-limits'
@@ -72,6 +73,8 @@ export class EssayComposeController extends PageController {
       (text) => this.follow(text),
     )
     this.onClose(this.keepUnsent)
+    // A phone may end the app while another one is in front, such as the one for choosing pictures.
+    this.onClose(listenToLifecycle({ paused: this.keepUnsent }))
     if (!this.isLoaded.peek()) void this.load()
   }
 

@@ -24,6 +24,8 @@ export class LeftEssay {
   private readonly record
   private readonly files
   private isOver = false
+  /** Under which names the device has the chosen pictures. */
+  private readonly names = new Map<Blob, string | null>()
 
   constructor(essayId = 'new') {
     this.record = accountValue<Kept>(`essay.${essayId}`)
@@ -38,6 +40,7 @@ export class LeftEssay {
     const pictures = await Promise.all(
       kept.pictures.map(async ({ imageId, name }) => {
         const chosen = name === null ? null : await this.files.read(name)
+        if (chosen) this.names.set(chosen, name)
         return chosen || imageId !== null ? [new EssayPicture(chosen, imageId)] : []
       }),
     )
@@ -45,18 +48,21 @@ export class LeftEssay {
   }
 
   async keep(written: Written, pictures: readonly EssayPicture[]): Promise<void> {
-    const write = (names: readonly (string | null)[]) =>
+    const nameOf = ({ chosen }: EssayPicture) => (chosen && this.names.get(chosen)) ?? null
+    const write = () =>
       this.record.write({
         ...written,
-        pictures: pictures.map(({ imageId }, index) => ({ imageId, name: names[index] ?? null })),
+        pictures: pictures.map((picture) => ({ imageId: picture.imageId, name: nameOf(picture) })),
       })
-    // The words are safe at once, the pictures a little later.
-    write([])
-    const names: (string | null)[] = []
-    for (const { chosen } of pictures) names.push(chosen && (await this.files.keepHeader(await bytesOf(chosen))))
+    this.isOver = false
+    // The words are safe at once, new pictures a little later.
+    write()
+    for (const { chosen } of pictures) {
+      if (chosen && !this.names.get(chosen)) this.names.set(chosen, await this.files.keepHeader(await bytesOf(chosen)))
+    }
     if (this.isOver) return
-    write(names)
-    await this.files.keepOnly(names.filter((name) => name !== null))
+    write()
+    await this.files.keepOnly(pictures.map(nameOf).filter((name) => name !== null))
   }
 
   /** It was published, or given up. */

@@ -16,7 +16,13 @@ vi.mock('../../../platform/pick-file', async (load) => ({
   ...(await load<typeof import('../../../platform/pick-file')>()),
   pickFile: async () => chosen.file,
 }))
-vi.mock('../../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
+const app = vi.hoisted(() => ({ leave: () => {} }))
+vi.mock('../../../platform/app-lifecycle', () => ({
+  listenToLifecycle({ paused }: { readonly paused?: () => void }) {
+    if (paused) app.leave = paused
+    return () => {}
+  },
+}))
 
 let server: LocalServer
 let elsewhere: ReturnType<typeof askAs>
@@ -191,6 +197,13 @@ it('changes a chapter that is out by a new wording, and knows it again when the 
   expect([revisions.error.peek(), titles(work)[1]]).toEqual([null, '敲窗'])
   await revisions.create()
   expect([revisions.selected.peek()?.status, revisions.title.peek()]).toEqual(['draft', '敲窗'])
+})
+
+it('keeps what an author was changing from when they leave the app, which may end there', async () => {
+  const { facts } = await open('纸船客栈')
+  facts.title.value = '客栈'
+  app.leave()
+  expect((await open('纸船客栈')).facts.title.peek()).toBe('客栈')
 })
 
 it('keeps what an author was changing when they are signed out', async () => {

@@ -4,6 +4,7 @@ import { pendingSummaries } from '../../../common/authoring/pending-work'
 import { accountValue } from '../../../common/sending/account-value'
 import { onChange } from '../../../core/on-change'
 import { sameAccount } from '../../../core/present-account'
+import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { ContentTextLimits } from '../../../text/content-text-limits'
 import { VarnelCreatorWorkDetailPageText } from '../../../text/groups/create-center/creator-work-detail-text'
 import type { VarnelInlineError } from '../../../text/inline-error'
@@ -55,6 +56,7 @@ export class WorkFacts {
     }
     const isSameAccount = sameAccount()
     core.life.onClose(() => this.left.write(isSameAccount() ? null : this.unsaved()))
+    core.life.onClose(listenToLifecycle({ paused: () => this.left.write(this.unsaved()) }))
     core.life.onClose(
       onChange(
         () => core.work.value,
