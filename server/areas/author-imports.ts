@@ -205,9 +205,9 @@ export const authorImportsArea: Area = (app, state) => {
   })
 
   app.put(`${path}/:id/chapters/:chapterId`, async (c) => {
+    const body = await bodyOf(c)
     const session = required(c)
     const former = requiredChapter(c, session)
-    const body = await bodyOf(c)
     if (body.expected_revision !== former.revision) throw new Refusal(409, 'import_chapter_changed')
     const words = { title: textIn(body, 'title'), body: requiredText(body, 'body'), included: body.included !== false }
     const chapter = { ...former, ...words, revision: former.revision + 1 }

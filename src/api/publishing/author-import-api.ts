@@ -34,6 +34,8 @@ interface ImportedFile {
 
 const sessions = '/api/v1/author/import-sessions'
 const mostPages = 40
+/** A long book has hundreds of chapters to leave out. */
+const changedAtOnce = 12
 
 /** Takes book files apart into chapters, for a new work or for one that grows. */
 export class AuthorImportApi extends ApiClient {
@@ -128,21 +130,17 @@ export class AuthorImportApi extends ApiClient {
     const isIncluded = (id: string) => chapters.some((chapter) => chapter.chapterDraftId === id && chapter.included)
     const isAllThere = [...selected].every((id) => ids.has(id))
     if (!isAllThere || (requiredIncludedDraftId && !isIncluded(requiredIncludedDraftId))) throw selectionChanged()
-    const wanted: AuthorImportChapter[] = []
-    for (const chapter of chapters) {
+    const synchronized = async (chapter: AuthorImportChapter): Promise<AuthorImportChapter> => {
       const included = selected.has(chapter.chapterDraftId)
-      let { revision } = chapter
-      if (included !== chapter.included) {
-        revision = await this.changeChapter(
-          sessionId,
-          await this.body(sessionId, chapter, isCurrent),
-          included,
-          isCurrent,
-        )
-      }
-      if (included) wanted.push({ ...chapter, included, revision })
+      if (included === chapter.included) return chapter
+      const body = await this.body(sessionId, chapter, isCurrent)
+      return { ...chapter, included, revision: await this.changeChapter(sessionId, body, included, isCurrent) }
     }
-    return wanted
+    const done: AuthorImportChapter[] = []
+    for (let at = 0; at < chapters.length; at += changedAtOnce) {
+      done.push(...(await Promise.all(chapters.slice(at, at + changedAtOnce).map(synchronized))))
+    }
+    return done.filter(({ included }) => included)
   }
 
   /** Makes sure that exactly these chapters will be published, as they were when they were chosen. */
