@@ -65,10 +65,10 @@ function BookChapters({ books }: ViewProps) {
       <p class={styles.quiet}>{text.bookReimportSelect}</p>
       <div class={styles.bookChapters}>
         <VarnelSettingGroup>
-          {books.book.value?.chapters.map(({ chapterDraftId: id, title }) => (
+          {books.book.value?.chapters.map(({ chapterDraftId: id, title }, index) => (
             <VarnelSwitchRow
               key={id}
-              title={title}
+              title={title.trim() || text.untitledHeading({ no: String(index + 1) })}
               value={chosen.has(id)}
               onChanged={isSending ? undefined : (isChosen) => books.choose(id, isChosen)}
               data-key={`creator-work-book-chapter-${id}`}
