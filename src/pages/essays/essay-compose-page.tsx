@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks'
-import { essayTopicTokens } from '../../common/essays/essay-topic-text'
+import { essayTopicKey, essayTopicNames, essayTopicTokens, mostEssayTopics } from '../../common/essays/essay-topic-text'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { keepKeyboard, keyboardInset } from '../../platform/screen'
 import { VarnelEssayComponentText } from '../../text/groups/components/essay-text'
@@ -136,9 +136,10 @@ function Writing({ controller }: Props) {
   )
 }
 
-/** The same text with its topics in colour. */
+/** The same text with the topics in colour that the essay gets. */
 function drawTopics(text: string) {
-  const tokens = essayTopicTokens(text)
+  const taken = new Set(essayTopicNames(text).slice(0, mostEssayTopics).map(essayTopicKey))
+  const tokens = essayTopicTokens(text).filter(({ name }) => taken.has(essayTopicKey(name)))
   const starts = [0, ...tokens.map(({ end }) => end)]
   return starts.map((from, index) => {
     const token = tokens[index]
