@@ -5,7 +5,7 @@ import type { OwnBook, Unit } from '../own-books/own-books'
 import type { State } from '../state'
 import { userOf } from './users'
 
-const charactersIn = ({ body }: Unit) => [...body.replace(/\s/g, '')].length
+const charactersIn = ({ body }: Unit) => [...body.replace(/!\[.*?\]\(varnel-epub:\w+\)|\s/g, '')].length
 
 /** How far a chapter is translated; without a locale nobody asked. */
 export function translationStatus(book: OwnBook, unit: Unit, locale: string | undefined): string | null {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { readBookFile } from './book-file'
+import { readPage } from './read-page'
 import { dot, testEpub } from './test-epub'
 
 it('reads chapters, notes, pictures and the cover of an EPUB', () => {
@@ -11,6 +12,11 @@ it('reads chapters, notes, pictures and the cover of an EPUB', () => {
     { paragraph_index: 0, marker: '1', start_offset: 14, end_offset: 15, body: 'With oil.' },
   ])
   expect(cover).toMatchObject({ bytes: dot, width: 1, height: 1 })
+})
+
+it('leaves formulas and accents in their sentence', () => {
+  const page = '<p>Caf&eacute;: <math><mi>a</mi><mo>=</mo><mi>b</mi></math>.</p>'
+  expect(readPage('one.xhtml', page, () => null).paragraphs).toEqual(['Café: a=b.'])
 })
 
 it('finds chapters in a plain text by their headings', () => {

@@ -27,9 +27,17 @@ const alwaysEmpty = ['img', 'br', 'hr', 'meta', 'link', 'input', 'col', 'wbr']
 
 const localName = (name: string) => name.replace(/^.*:/, '').toLowerCase()
 
+/** The named characters of older books: these from 160 on, then some from elsewhere. */
+const latin =
+  'nbsp iexcl cent pound curren yen brvbar sect uml copy ordf laquo not shy reg macr deg plusmn sup2 sup3 acute micro para ' +
+  'middot cedil sup1 ordm raquo frac14 frac12 frac34 iquest Agrave Aacute Acirc Atilde Auml Aring AElig Ccedil Egrave ' +
+  'Eacute Ecirc Euml Igrave Iacute Icirc Iuml ETH Ntilde Ograve Oacute Ocirc Otilde Ouml times Oslash Ugrave Uacute Ucirc ' +
+  'Uuml Yacute THORN szlig agrave aacute acirc atilde auml aring aelig ccedil egrave eacute ecirc euml igrave iacute icirc ' +
+  'iuml eth ntilde ograve oacute ocirc otilde ouml divide oslash ugrave uacute ucirc uuml yacute thorn yuml'
 const entities: Readonly<Record<string, string>> = {
-  ...{ amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: '\u00a0', shy: '\u00ad' },
-  ...{ mdash: '—', ndash: '–', hellip: '…', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”', copy: '©' },
+  ...Object.fromEntries(latin.split(' ').map((name, place) => [name, String.fromCharCode(160 + place)])),
+  ...{ amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", euro: '€', bull: '•', dagger: '†', oelig: 'œ', OElig: 'Œ' },
+  ...{ mdash: '—', ndash: '–', hellip: '…', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”', sbquo: '‚', bdquo: '„' },
 }
 
 const decode = (text: string) =>

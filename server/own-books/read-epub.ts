@@ -36,10 +36,15 @@ export function readEpub(file: Buffer): BookOfFile {
     if (!pictures.has(path)) pictures.set(path, readPicture(files.get(path)?.()))
     return pictures.get(path) ?? null
   }
+  // Comics may name their pictures as pages.
+  const pageAt = (path: string) =>
+    !/\.(x?html?|svg|xml)$/i.test(path) && pictureAt(path)
+      ? `<img src="${encodeURIComponent(posix.basename(path))}"/>`
+      : textAt(path)
   const titles = titlesIn(items, textAt)
   // Some books name a page again for each of its sections.
   const pages = [...new Map(spine.flatMap((id) => items.get(id) ?? []).map((item) => [item.path, item])).values()].map(
-    (item) => ({ ...item, page: readPage(item.path, textAt(item.path), pictureAt) }),
+    (item) => ({ ...item, page: readPage(item.path, pageAt(item.path), pictureAt) }),
   )
   const notes = new Map(pages.flatMap(({ page }) => [...page.notes]))
   const chapters = pages.flatMap(({ path, properties, page }): readonly ChapterOfFile[] => {

@@ -21,28 +21,15 @@ export interface Page {
 }
 
 const skipped = ['head', 'script', 'style', 'rt', 'rp']
-const inline = [
-  ...[
-    'a',
-    'abbr',
-    'b',
-    'bdi',
-    'bdo',
-    'big',
-    'cite',
-    'code',
-    'del',
-    'dfn',
-    'em',
-    'font',
-    'i',
-    'ins',
-    'kbd',
-    'mark',
-    'q',
-  ],
-  ...['rb', 'ruby', 's', 'samp', 'small', 'span', 'strike', 'strong', 'sub', 'sup', 'tt', 'u', 'var', 'wbr'],
-]
+/** What ends a paragraph. All else stands in one, also formulas. */
+const blocks = new Set(
+  (
+    'html body address article aside blockquote caption center dd div dl dt fieldset figcaption figure footer form ' +
+    'h1 h2 h3 h4 h5 h6 header hr image img li main nav ol p pre section svg table tr ul'
+  ).split(' '),
+)
+/** What parts the cells of a table, and the terms of a formula. */
+const gaps: Readonly<Record<string, string>> = { td: ' | ', th: ' | ', mtd: ' ', mtr: ' ' }
 const boilerplate = /\b(cover|titlepage|halftitlepage|toc|copyright-page|imprint|landmarks|loi|lot)\b/
 
 const isCall = ({ type = '', role = '', class: name = '' }: Readonly<Record<string, string>>) =>
@@ -89,7 +76,8 @@ export function readPage(path: string, xml: string, pictureAt: (path: string) =>
       if (!isHidden) add(piece.text)
     } else if ('open' in piece) {
       const { open: name, attributes, isEmpty } = piece
-      if (!isHidden && !inline.includes(name) && name !== 'br') endParagraph()
+      if (!isHidden && blocks.has(name)) endParagraph()
+      if (!isHidden && text && gaps[name]) text = `${text.trimEnd()}${gaps[name]}`
       if (name === 'br') text = `${text.trimEnd()}\n`
       if (/^h[1-6]$/.test(name) && title === '') heading = ''
       if (name === 'img' || name === 'image') {
@@ -119,7 +107,7 @@ export function readPage(path: string, xml: string, pictureAt: (path: string) =>
         heading = null
         text = ''
       }
-      if (!inline.includes(name)) endParagraph()
+      if (blocks.has(name)) endParagraph()
       const last = open.findLastIndex((it) => it.name === name)
       if (last >= 0) open.length = last
     }
