@@ -38,6 +38,18 @@ it('shows a bookmark at once, sends it once for two quick taps, and takes it awa
   expect(marks()).toBe(0)
 })
 
+it('sends a bookmark that was made in a tunnel once the line is back', async () => {
+  server.next('/api/v1/reader', { drop: 'request', times: 'always' })
+  await inNoTime(async () => {
+    const write = session.change(added)
+    await new Promise((resolve) => setTimeout(resolve, 60_000))
+    server.recover()
+    await write
+  })
+  await session.ensure(scope, { force: true })
+  expect(marks()).toBe(1)
+})
+
 it('keeps the place of one in an own book that the device doesn’t know yet', async () => {
   const [bookId, unitId] = [idOf('own-book', 'ferry-log'), idOf('own-unit', 'ferry-log-01')]
   const at = (offset: number) => ({

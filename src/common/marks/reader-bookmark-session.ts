@@ -154,8 +154,8 @@ export class ReaderBookmarkSession {
   }
 
   /**
-   * A second tap waits for the first: it does nothing. When no answer comes, the server's own list tells how things stand,
-   * as soon as it can be had.
+   * A second tap waits for the first: it does nothing. When no answer comes, the server's own list tells, as soon as it can
+   * be had, whether the change has to be sent once more.
    */
   private async write(
     scope: ReaderAnnotationScope,
@@ -169,10 +169,12 @@ export class ReaderBookmarkSession {
     const guard = this.loads.guard()
     this.wanted.set(place, wanted)
     try {
-      const sent = await send(save)
-      if (sent.end === 'unknown') {
+      let sent = await send(save)
+      for (let isFirst = true; sent.end === 'unknown'; isFirst = false) {
+        if (!isFirst) await betterMoment(pause)
         const isAsWanted = (await this.learn(scope, containerId, guard)).length === wanted.length
         if (isAsWanted || !guard(scope.key)) return
+        sent = await send(save)
       }
       if (sent.end !== 'done') throw sent.failure
       if (!guard(scope.key)) return
