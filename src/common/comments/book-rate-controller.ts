@@ -43,8 +43,8 @@ export class BookRateController extends PageController {
   readonly sending = new Sending<Rating, CommentReviewState | 'none'>('BookRateController', {
     send: (rating) => this.send(rating),
     find: (rating) => this.findSent(rating),
-    failed: () =>
-      this.hasRated ? textNow(PersonalLibraryText).reviewRatingSaved : textNow(VarnelErrorText).requestFailed,
+    explain: () => (this.hasRated ? textNow(PersonalLibraryText).reviewRatingSaved : null),
+    failed: () => textNow(VarnelErrorText).requestFailed,
   })
   /** The stars of the last try have arrived, whatever became of its words. */
   private hasRated = false
@@ -107,7 +107,9 @@ export class BookRateController extends PageController {
   /** Returns how the review stands; "none" for stars alone, and null when not all of it has arrived. */
   publish = async (): Promise<CommentReviewState | 'none' | null> => {
     if (!this.canPublish.peek()) return null
-    const sent = await this.sending.run({ score: this.stars.peek(), body: this.text.peek().trim() })
+    const isSameRating = this.review.peek() !== null && !this.hasPickedStars
+    const score = isSameRating ? 0 : this.stars.peek()
+    const sent = await this.sending.run({ score, body: this.text.peek().trim() })
     if (sent?.end !== 'done') return null
     this.draft.value = ''
     this.draftStars.value = ''
