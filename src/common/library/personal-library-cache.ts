@@ -132,11 +132,19 @@ async function attempt<T>(work: () => Promise<T>): Promise<T | undefined> {
 
 export const personalLibraryCache = service('PersonalLibraryCache', () => new PersonalLibraryCache())
 
-const bookPath = (bookId: string) => `books/${sha256Hex(bookId)}/`
+/** The names of all units are needed again with each that comes. */
+const names = new Map<string, string>()
+function nameOf(id: string): string {
+  const name = names.get(id) ?? sha256Hex(id)
+  names.set(id, name)
+  return name
+}
+
+const bookPath = (bookId: string) => `books/${nameOf(bookId)}/`
 const detailPath = (bookId: string) => `${bookPath(bookId)}detail.v1.json`
 const sourcePath = (bookId: string) => `${bookPath(bookId)}source/`
 const unitPath = ({ bookId, unitId, view, locale }: PersonalLibraryUnitKey) =>
   view === 'source'
-    ? `${sourcePath(bookId)}${sha256Hex(unitId)}.v1.json`
-    : `${bookPath(bookId)}translated/${sha256Hex(`${locale ?? ''}|${unitId}`)}.v1.json`
+    ? `${sourcePath(bookId)}${nameOf(unitId)}.v1.json`
+    : `${bookPath(bookId)}translated/${nameOf(`${locale ?? ''}|${unitId}`)}.v1.json`
 const picturePath = (bookId: string, sha256: string) => `${bookPath(bookId)}pictures/${sha256}`
