@@ -36,12 +36,12 @@ export const dot = Buffer.from(
 
 const page = (body: string) => `<?xml version="1.0"?><html><head><title>-</title></head><body>${body}</body></html>`
 
-export const testEpub = (title = 'The Lighthouse'): Buffer =>
+export const testEpub = (title = 'The Lighthouse', language = 'en'): Buffer =>
   zip({
     mimetype: 'application/epub+zip',
     'META-INF/container.xml': '<container><rootfiles><rootfile full-path="OPS/book.opf"/></rootfiles></container>',
     'OPS/book.opf': `<package><metadata><dc:title>${title}</dc:title><dc:creator>Mara &amp; Finn</dc:creator>
-      <dc:language>en</dc:language></metadata><manifest>
+      <dc:language>${language}</dc:language></metadata><manifest>
       <item id="nav" href="nav.xhtml" properties="nav"/><item id="cover" href="cover.png" properties="cover-image"/>
       <item id="one" href="text/one.xhtml"/><item id="two" href="text/two%20b.xhtml"/></manifest>
       <spine><itemref idref="one"/><itemref idref="two"/></spine></package>`,

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
-import { testEpub } from '../../../server/own-books/test-epub'
+import { dot, testEpub } from '../../../server/own-books/test-epub'
 import { readerLibraryApi } from '../../api/library/reader-library-api'
-import { find } from '../../core/registry'
+import { find, provide } from '../../core/registry'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
 import { textNow } from '../../text/use-text'
 import { signInTestReader, startTestDevice } from '../test-device'
 import { importTrouble } from './import-trouble'
-import { type PersonalLibrarySession, personalLibrarySession } from './personal-library-session'
+import { PersonalLibrarySession, personalLibrarySession } from './personal-library-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {}, askBeforeUnload: () => () => {} }))
@@ -38,7 +38,6 @@ beforeEach(async () => {
   await signInTestReader(await startTestDevice(fetch))
   library = find(personalLibrarySession)
   await library.catalogue.loadCapabilities()
-  await library.catalogue.sync()
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -58,6 +57,21 @@ it('makes one book of a file whose answers all got lost, and says which it is wh
   const again = library.imports.sendFile(epub())
   await vi.waitFor(() => expect(again.duplicateOf.value).toBe(made()[0]!.bookId))
   expect([again.canRetry.value, again.words]).toEqual([false, null])
+})
+
+it('has a new book on the device with its pictures and in its own language, also without a network', async () => {
+  library.imports.sendFile(new File([new Uint8Array(testEpub('Vuurtoren', 'nl'))], 'lighthouse.v2.epub'))
+  await vi.waitFor(() => expect(made()).toHaveLength(1))
+  const { bookId } = made()[0]!
+  await vi.waitFor(() => expect(library.offline.cacheStatusOf(bookId)?.complete).toBe(true))
+  server.next('/api/v1/reader/library', { status: 500, times: 'always' })
+  library = provide(personalLibrarySession, new PersonalLibrarySession())
+  await library.catalogue.sync()
+  expect(made()[0]?.sourceLocale).toBe('nl')
+  const { unitId } = (await library.units.cachedBookDetail(bookId))!.units[0]!
+  const { illustrations } = await library.units.loadUnit(bookId, unitId)
+  const [picture] = illustrations.keys()
+  expect((await library.pictures.loadIllustration(bookId, unitId, picture!)).size).toBe(dot.length)
 })
 
 it('keeps a file that could not leave, and sends it when the reader tries again', async () => {

@@ -122,8 +122,12 @@ export class LibraryImports {
     this.put({ ...ready, refusal: null })
     const isCurrent = this.catalogue.guard()
     const { defaultTitle: title, suggestedAuthor: authorName } = ready
-    const fields = { title, authorName, sourceLocale: commitLocale(ready) }
-    const sent = await sendAgain(() => this.api.commitImport(sessionId, fields, `commit-${sessionId}`))
+    const commit = (sourceLocale: string | null, key = `commit-${sessionId}`) =>
+      sendAgain(() => this.api.commitImport(sessionId, { title, authorName, sourceLocale }, key))
+    const likely = commitLocale(ready)
+    // What the server has found counts, also where we have no name for that language.
+    let sent = await commit(ready.detectionStatus === 'detected' ? null : likely)
+    if (likely && isLanguageMissing(sent)) sent = await commit(likely, `commit-${sessionId}-${likely}`)
     if (!isCurrent()) return
     this.committing.delete(sessionId)
     if (sent.end === 'done') {
@@ -131,6 +135,8 @@ export class LibraryImports {
       this.units.cacheBookDetail(sent.answer)
       this.offline.prioritizeBook(bookId)
       this.put({ ...ready, status: 'committed', committedBookId: bookId })
+      // The device keeps only a catalogue that is whole.
+      void this.catalogue.sync()
     } else await this.explain(ready, sent.failure)
   }
 
@@ -208,6 +214,11 @@ export class LibraryImports {
     }
   }
 }
+
+const isLanguageMissing = (sent: Sent<unknown>) =>
+  sent.end === 'refused' &&
+  sent.failure instanceof BackendApiError &&
+  sent.failure.code === 'personal_library_language_unconfirmed'
 
 /** The language to name in a commit; none where the server has found one that we know. */
 export function commitLocale({ detectionStatus, detectedLocale, language }: PersonalLibraryImport): string | null {

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import type { PersonalLibraryBookDetail } from '../../api/library/library-book'
+import type { PersonalLibraryUnit } from '../../api/library/library-unit'
 import { readerLibraryApi } from '../../api/library/reader-library-api'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
@@ -9,6 +10,7 @@ import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure, type Failure } from '../../platform/failure'
 import { type Lock, LockFailure } from '../../platform/locks'
 import { isLibraryOff, type LibraryCatalogue } from './library-catalogue'
+import type { LibraryPictures } from './library-pictures'
 import type { LibraryPlaces } from './library-places'
 import type { LibraryUnits } from './library-units'
 import type { PersonalLibraryCache } from './personal-library-cache'
@@ -51,6 +53,7 @@ export class LibraryOffline {
     private readonly places: LibraryPlaces,
     private readonly units: LibraryUnits,
     private readonly cache: PersonalLibraryCache,
+    private readonly pictures: LibraryPictures,
     private readonly oneTabAtATime: Lock,
   ) {
     catalogue.onForget(this.forget)
@@ -155,6 +158,7 @@ export class LibraryOffline {
     const isCurrent = this.catalogue.guard(bookId)
     try {
       const { data, storable } = await this.api.unit(bookId, unitId, 'source')
+      if (isCurrent() && storable) await this.bringPictures(bookId, data)
       if (isCurrent()) await this.units.storeUnit({ bookId, unitId, view: 'source', locale: null }, data, storable)
       if (!storable) return 'book'
       this.forgetFailures()
@@ -163,6 +167,18 @@ export class LibraryOffline {
       const failure = asFailure(thrown)
       if (!isCurrent()) return 'book'
       return this.after(bookId, failure, 'unit')
+    }
+  }
+
+  /** A picture that the server won't give is left out. */
+  private async bringPictures(bookId: string, { unitId, illustrations }: PersonalLibraryUnit): Promise<void> {
+    for (const sha256 of illustrations.keys()) {
+      try {
+        await this.pictures.keepIllustration(bookId, unitId, sha256)
+      } catch (thrown) {
+        const failure = asFailure(thrown)
+        if (!(failure instanceof BackendApiError) || mayPass(failure)) throw failure
+      }
     }
   }
 

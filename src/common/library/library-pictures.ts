@@ -52,6 +52,11 @@ export class LibraryPictures {
   loadIllustration = (bookId: string, unitId: string, sha256: string): Promise<Blob> =>
     this.load(bookId, sha256, () => this.api.unitImage(bookId, unitId, sha256))
 
+  /** Brings a picture onto the device, for reading without a network. */
+  keepIllustration = async (bookId: string, unitId: string, sha256: string): Promise<void> => {
+    await this.read(bookId, sha256, () => this.api.unitImage(bookId, unitId, sha256))
+  }
+
   private async loadCover(key: string, bookId: string, sha256: string): Promise<void> {
     const isCurrent = this.catalogue.guard()
     try {

@@ -119,8 +119,8 @@ it('fetches a book for reading without a network once another tab has fetched it
     if (isTaken) throw new LockFailure('another tab')
     return run()
   }
-  const { catalogue, places, units } = library
-  const offline = new LibraryOffline(catalogue, places, units, new PersonalLibraryCache(), lock)
+  const { catalogue, pictures, places, units } = library
+  const offline = new LibraryOffline(catalogue, places, units, new PersonalLibraryCache(), pictures, lock)
   offline.prioritizeBook(ownBook)
   await vi.advanceTimersByTimeAsync(1000)
   isTaken = false

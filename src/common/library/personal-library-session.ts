@@ -31,9 +31,16 @@ export class PersonalLibrarySession {
     this.cache,
     (bookId) => void this.offline.refreshCacheStatus(bookId),
   )
-  readonly offline = new LibraryOffline(this.catalogue, this.places, this.units, this.cache, fetchingLock())
-  readonly imports = new LibraryImports(this.catalogue, this.units, this.offline)
   readonly pictures = new LibraryPictures(this.catalogue, this.cache)
+  readonly offline = new LibraryOffline(
+    this.catalogue,
+    this.places,
+    this.units,
+    this.cache,
+    this.pictures,
+    fetchingLock(),
+  )
+  readonly imports = new LibraryImports(this.catalogue, this.units, this.offline)
   /** Under which capabilities the server has refused all the same. New ones are another chance. */
   private readonly commentsRefused = signal<PersonalLibraryCapabilities | null>(null)
   private readonly searchRefused = signal<PersonalLibraryCapabilities | null>(null)
