@@ -64,7 +64,7 @@ it('finds its order again after a restart and the next sign-in', async () => {
 it.each([
   ['risk_hold', { isHeld: true }, null],
   ['failed', null, expect.any(CoinStoreFailure)],
-])('after “%s” at the checkout never asks for money that was paid', async (end, open, failure) => {
+])('after “%s” at the checkout never asks for money that was paid, and sells on', async (end, open, failure) => {
   const shop = new CoinPurchaseService()
   await inNoTime(async () => {
     await shop.buy(purchase)
@@ -73,7 +73,7 @@ it.each([
   })
   if (open) expect(shop.open.value).toMatchObject(open)
   else expect(shop.open.value).toBeNull()
-  expect([shop.failure.value, shop.canBuy.value]).toEqual([failure, open === null])
+  expect([shop.failure.value, shop.canBuy.value]).toEqual([failure, true])
 })
 
 it('waits no longer for an order that the server has forgotten', async () => {

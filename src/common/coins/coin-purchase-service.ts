@@ -119,10 +119,13 @@ export class CoinPurchaseService {
   /** Why the last purchase came to nothing. */
   readonly failure = computed(() => this.lastFailure.value)
 
-  /** Neither an order nor a question about one is open: the reader can't pay twice. */
+  /**
+   * Neither an order nor a question about one is open: the reader can't pay twice. Looking at a held payment may take days,
+   * and must not keep them from buying something else.
+   */
   readonly canBuy = computed(() => {
     const open = this.open.value
-    const isFree = !open || open.orderId === this.deferredId.value
+    const isFree = !open || open.isHeld || open.orderId === this.deferredId.value
     return isFree && !this.isChecking.value && this.ordering.value === null
   })
 
