@@ -17,3 +17,10 @@ export function openTabForLater(words: string): TabForLater | null {
     close: () => opened.close(),
   }
 }
+
+/** To be called from a tap. Some browsers open no tabs, such as those inside other apps: there the page takes our place. */
+export function showInTab(address: string): void {
+  const tab = openTabForLater('')
+  if (tab) tab.show(address)
+  else location.assign(address)
+}

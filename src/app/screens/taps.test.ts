@@ -144,6 +144,16 @@ it('an order says that it waits for its payment', async () => {
   await says('To be paid 660.00 JPY')
 })
 
+it('the page for a payment takes our place where the browser opens no tabs', async () => {
+  await find(coinPurchaseService).buy({ packageKey: 'coins_300', storeProductId: '', coins: 300, region: 'JP' })
+  const assign = vi.fn()
+  vi.stubGlobal('window', { open: () => null })
+  vi.stubGlobal('location', { href: 'https://app.test/', assign })
+  await openTestPage('/profile/spending/recharge')
+  await tap('coin-open-checkout')
+  expect(assign).toHaveBeenCalledWith(find(coinPurchaseService).open.value!.checkoutUrl)
+})
+
 it('somebody may write again who was blocked', async () => {
   await openTestPage('/profile/settings/privacy')
   await tap('Blocked people')

@@ -11,7 +11,7 @@ import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
 import { coinStore } from '../../platform/coin-store'
 import { carriedAddress } from '../../platform/http-address'
-import { openTabForLater } from '../../platform/tab-for-later'
+import { openTabForLater, showInTab } from '../../platform/tab-for-later'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -102,7 +102,7 @@ export class CoinRechargeController extends PageController {
 
   /** For an order whose payment page was left, or never came up. */
   pay = ({ checkoutUrl }: OpenOrder): void => {
-    if (checkoutUrl) openTabForLater('')?.show(carriedAddress(checkoutUrl))
+    if (checkoutUrl) showInTab(carriedAddress(checkoutUrl))
   }
 
   confirmAge = async (): Promise<void> => {
