@@ -119,6 +119,7 @@ function WalletCard({ controller }: Props) {
       <p class={styles.quiet}>{text.balanceLabel}</p>
       <p class={styles.balance}>{VarnelFormat.count(wallet.balance)}</p>
       <p class={styles.quiet}>{text.breakdown(wallet)}</p>
+      {wallet.spendingFrozen && <p class={styles.debt}>{recharge.frozen}</p>}
       {wallet.debtCoins > 0 && <p class={styles.debt}>{recharge.debt({ amount: wallet.debtCoins })}</p>}
       <VarnelButton label={recharge.title} onPressed={() => void buyCoins()} data-key="spending-recharge" />
     </section>
