@@ -40,6 +40,11 @@ export class AccountSetting<R, T> {
     else {
       const found = sent?.end === 'unknown' ? await sendOnce(this.ways.read) : null
       this.shown.value = found?.end === 'done' ? found.answer : before
+      // Now it is known: trying again would turn the switch back.
+      if (found?.end === 'done') {
+        const hasArrived = JSON.stringify(found.answer) === JSON.stringify(expected)
+        this.sending.error.value = hasArrived ? null : this.ways.failed
+      }
     }
     return sent
   }
