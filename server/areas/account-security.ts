@@ -58,8 +58,7 @@ export const accountSecurityArea: Area = (app, state) => {
     reauthenticate(state, account, await bodyOf(c))
     const identities = account.identities.filter(({ id }) => id !== c.req.param('identityId'))
     if (identities.length === account.identities.length) throw new Refusal(404, 'not_found')
-    if (identities.length === 0) throw new Refusal(409, 'forbidden')
-    const email = identities.find(({ provider }) => provider === 'email')?.address ?? identities[0]!.address
+    const email = identities.find(({ provider }) => provider === 'email')?.address ?? identities[0]?.address ?? ''
     state.accounts.change(account.userId, { email, identities })
     return c.json({ status: 'unlinked' })
   })
