@@ -25,6 +25,7 @@ export class NotesHighlightsController extends PageController {
     this.latest(() => this.workId.value),
     (cursor) => this.api.list({ cursor, includePersonal: true, workId: this.workId.peek() ?? undefined }),
     ({ highlightId }: ReaderHighlight) => highlightId,
+    { keepsLength: true },
   )
   /** A highlight over several paragraphs is one, also when its parts come on two pages. */
   readonly highlights = {
