@@ -62,7 +62,9 @@ export function TextControl({ isMultiline, attributes, inputRef, ...props }: Tex
 
   const submit = (event: KeyboardEvent, field: TextElement) => {
     const startsLine = isMultiline && !textInputAction
-    if (event.key !== 'Enter' || event.isComposing || startsLine) return
+    // Safari ends the composition first, and then tells of the Enter that did it: with the code of an input method.
+    const isComposing = event.isComposing || event.keyCode === 229
+    if (event.key !== 'Enter' || isComposing || startsLine) return
     event.preventDefault()
     if (textInputAction === 'next') advanceFocus(field)
     else field.blur()

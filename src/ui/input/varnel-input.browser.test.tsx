@@ -50,6 +50,9 @@ it('moves on with the action key, and starts lines only where there can be sever
   await userEvent.keyboard('a{Enter}b')
   expect([text.value, onSubmitted.mock.calls]).toEqual(['a\nb', []])
   await show({ textInputAction: 'search', onSubmitted })
+  // Safari's way to end the writing of an input method.
+  field().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))
+  expect(onSubmitted).not.toHaveBeenCalled()
   await userEvent.keyboard('{End}c{Enter}')
   expect([onSubmitted.mock.calls.length, document.activeElement]).toEqual([1, document.body])
 })
