@@ -3,7 +3,7 @@ import { booklistCard, coversOf, levelIn, ownerLabel, requiredBooklist, visibleB
 import { userOf } from '../answers/users'
 import { ratingOf, workCard } from '../answers/works'
 import type { Area } from '../area'
-import { isSameLanguage } from '../editions'
+import { contentLocale, editionOf, isSameLanguage, titlesOf } from '../editions'
 import type { Booklist } from '../library/booklists'
 import { dataOf, once } from '../library/files'
 import { chancesOf, idOf } from '../library/ids'
@@ -87,16 +87,20 @@ export const exploreArea: Area = (app, state) => {
     const query = q.trim().toLowerCase()
     const asked = tagsAsked(c)
     const isIn = (...texts: readonly string[]) => texts.some((text) => text.toLowerCase().includes(query))
+    const booklists = query ? visibleBooklists(state, null).filter(({ title, tags }) => isIn(title, ...tags)) : []
+    const listed = new Set(booklists.flatMap(({ books }) => books.map(({ workId }) => workId)))
+    // Readers look for a title as they have seen it.
+    const shown = (work: Work) => titlesOf(work, editionOf(work, contentLocale(c, state)))
+    const isNamedSo = (work: Work) => isIn(work.title, shown(work).title)
     const languages = source_locale?.split(',') ?? []
     const order = searchOrders[sort] ?? searchOrders.popular!
     const found = shownWorks()
-      .filter(({ title, author, summary }) => isIn(title, author, summary))
+      .filter((work) => isNamedSo(work) || isIn(work.author, work.summary, shown(work).summary) || listed.has(work.id))
       .filter((work) => !source_locale || languages.some((it) => isSameLanguage(work.language, it)))
       .filter((work) => (!category_key || work.genres.includes(category_key)) && hasTags(work, asked))
       // Works with the words in their title come before those that only mention them.
-      .sort((a, b) => Number(isIn(b.title)) - Number(isIn(a.title)) || order(b) - order(a))
+      .sort((a, b) => Number(isNamedSo(b)) - Number(isNamedSo(a)) || order(b) - order(a))
     const { items, next_cursor } = pageOf(c, found, ({ id }) => id)
-    const booklists = query ? visibleBooklists(state, null).filter(({ title, tags }) => isIn(title, ...tags)) : []
     const users = query ? people().filter(({ name }) => isIn(name)) : []
 
     return c.json({
@@ -132,7 +136,7 @@ export const exploreArea: Area = (app, state) => {
         work_id: work.id,
       })),
       ...lists.slice(0, 2).map((list) => ({ query: list.title, metric: '', kind: 'booklist', work_id: null })),
-      ...(isAskedInChinese(c) ? ['下雨', '外婆', '鸭子'] : ['leeks', 'trains', 'ghosts']).map((query) => ({
+      ...(isAskedInChinese(c) ? ['下雨', '外婆', '鸭子'] : ['leeks', 'trains', 'kitchen']).map((query) => ({
         query,
         metric: '',
         kind: 'query',
