@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import '../../common/age-band/age-band-flow'
+import { homeQuestion } from '../../api/home/first-words'
 import { testReader } from '../../api/test-account'
 import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { provide } from '../../core/registry'
@@ -9,6 +10,8 @@ import { navigator } from '../../navigation/navigator'
 import { pageModule } from '../../navigation/route'
 import { type ClientRuntimeApi, clientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
+import { httpUtil } from '../../net/http-util'
+import { memoryResponseCache, testHttp } from '../../net/test-http'
 import { SplashController } from './splash-controller'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -47,6 +50,16 @@ it('opens the app on what the device has kept when there is no network, with an 
   storage.clearAccessToken()
   await start()
   expect([navigator.currentRoute, storage.hasStoredSession]).toEqual(['/', true])
+})
+
+it('lets guests read on who have been here before, also when the server can’t be reached', async () => {
+  storage.clearAuthToken()
+  void navigator.replaceAll('/splash')
+  const http = provide(httpUtil, testHttp(server.fetch, { responseCache: memoryResponseCache() }))
+  await http.get(homeQuestion.path, homeQuestion.options)
+  verify.mockRejectedValueOnce(new ClientEnvironmentException('unavailable'))
+  await start()
+  expect(navigator.currentRoute).toBe('/')
 })
 
 it('offers another try whatever went wrong, a mistake of the program included', async () => {

@@ -1,6 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { authApi } from '../../api/auth/auth-api'
 import { refreshStoredSession } from '../../api/auth/refresh-stored-session'
+import { homeQuestion } from '../../api/home/first-words'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
@@ -11,13 +12,14 @@ import { destination } from '../../navigation/route'
 import { BackendApiError } from '../../net/backend-api-error'
 import { clientRuntimeApi } from '../../net/client-runtime-api'
 import { ClientEnvironmentException } from '../../net/http-failures'
+import { httpUtil } from '../../net/http-util'
 import { Failure } from '../../platform/failure'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import { SplashBootGuard } from './splash-boot-guard'
 import { startPlace } from './start-place'
 
-/** How long a reader with a session waits for the server, in milliseconds: as long as a good one takes. */
+/** How long who has been here before waits for the server, in milliseconds: as long as a good one takes. */
 const patience = 700
 
 /** Decides, once a launch, where the reader goes: restores the session and opens the app as account or as guest. */
@@ -35,19 +37,26 @@ export class SplashController extends PageController {
     void this.checkSession()
   }
 
-  /** A reader with a session gets in without the server as well, to what the device has kept. */
+  /** Readers with a session, and guests who have been here before, find what the device has kept without the server as well. */
+  private get isKnown(): boolean {
+    const { hasUsableSession, hasStoredSession } = this.storage
+    return (
+      hasUsableSession || (!hasStoredSession && find(httpUtil).peek(homeQuestion.path, homeQuestion.options) !== null)
+    )
+  }
+
   checkSession = async (): Promise<void> => {
     if (this.busy) return
     this.busy = true
     this.error.value = null
-    const impatience = setTimeout(() => this.storage.hasUsableSession && this.enterApp(), patience)
+    const impatience = setTimeout(() => this.isKnown && this.enterApp(), patience)
     try {
       await find(clientRuntimeApi).verify()
       await this.restoreSession()
       this.enterApp()
     } catch (thrown) {
       const isEnvironment = thrown instanceof ClientEnvironmentException
-      if (isEnvironment && thrown.failure === 'unavailable' && this.storage.hasUsableSession) return this.enterApp()
+      if (isEnvironment && thrown.failure === 'unavailable' && this.isKnown) return this.enterApp()
       this.error.value = isEnvironment ? thrown.message : textNow(VarnelErrorText).requestFailed
       if (!isEnvironment) throw thrown
     } finally {
