@@ -1,7 +1,7 @@
 import { type AuthToken, saveAuthTokenFrom } from '../../api/auth/auth-token'
 import { userProfileApi } from '../../api/profile/user-profile-api'
 import { ageBandFlow } from '../../common/age-band/age-band-flow'
-import type { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
+import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { onboardingPreload } from '../../common/scene/film-preload'
 import { SceneHandover } from '../../common/scene/scene-handover'
 import { resetAccountScopedSessions } from '../../core/account-scope'
@@ -9,6 +9,7 @@ import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import type { Destination } from '../../navigation/route'
 import { asFailure, Failure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 import type { SignInAttempt } from './sign-in-attempt'
@@ -39,7 +40,6 @@ export class AccountEntry {
     if ((await ages.askIfPending(token.ageBand)) === 'restricted' || !attempt.isCurrent) return
     const { expectedUserId = token.userId } = this.redirect?.options ?? {}
     const redirect = expectedUserId === token.userId ? this.redirect : null
-    if (token.accountCreated) this.storage.setOnboardingPending(true)
     if (this.storage.onboardingPending) return this.openOnboarding(redirect, attempt)
     void ages.showNoticeIfPending(token.ageBand)
     leaveSignIn(redirect)
@@ -52,12 +52,15 @@ export class AccountEntry {
     await Promise.all([this.hidePanel(), atMost(code)])
     if (!attempt.isCurrent) return
     SceneHandover.leave()
-    void navigator.replaceAll('/onboarding', redirect ?? undefined)
+    const leadsOn = redirect?.destination ? redirect : new AuthLoginRedirect(placeBelow(), redirect?.options)
+    void navigator.replaceAll('/onboarding', leadsOn)
   }
 
   private async store(token: AuthToken, attempt: SignInAttempt): Promise<void> {
     const { storage } = this
     saveAuthTokenFrom(storage, token)
+    // At once: whoever reloads while the rest is on its way has a new account all the same.
+    if (token.accountCreated) storage.setOnboardingPending(true)
     attempt.followSession()
     resetAccountScopedSessions({ signedInUserId: token.userId })
     try {
@@ -80,6 +83,13 @@ async function useAccountLanguage(): Promise<void> {
   } catch (thrown) {
     developerLog('AuthLoginController', '登录后对齐账号界面语言失败，按设备缓存进主页', asFailure(thrown))
   }
+}
+
+/** The page from which somebody came to sign in, such as a book: the first minutes take its place, and lead back to it. */
+function placeBelow(): Destination | null {
+  const { pages } = navigator
+  const below = pages.slice(0, pages.findIndex(isSignIn)).at(-1)
+  return below && below.name !== '/' ? ({ name: below.name, args: below.args } as Destination) : null
 }
 
 const isSignIn = ({ name }: { readonly name: string }) => name === '/login' || name === '/login/password-recovery'

@@ -10,7 +10,7 @@ import type { LocalStorageService } from '../../core/storage/local-storage-servi
 import { navigator } from '../../navigation/navigator'
 import { destination } from '../../navigation/route'
 import { requestGoogleIdToken } from '../../platform/google-sign-in'
-import type { AuthLoginController } from './auth-login-controller'
+import { AuthLoginController } from './auth-login-controller'
 import * as loginPage from './auth-login-page'
 
 vi.mock('../../platform/google-sign-in', () => ({ googleSignInAvailable: true, requestGoogleIdToken: vi.fn() }))
@@ -170,6 +170,24 @@ describe('a new account', () => {
     await submitted
     expect([openPages(), storage.onboardingPending]).toEqual([['/onboarding'], true])
     expect(server.state.accounts.byIdentifier(email)?.userId).toBe(storage.userId)
+  })
+
+  it('leads back after its first minutes to where the reader was', async () => {
+    void navigator.push('/explore')
+    const submitted = (await openRegistration()).submit()
+    await answerAge(AgeBandStatus.adult)
+    await submitted
+    expect(navigator.top.peek()?.args).toMatchObject({ destination: { name: '/explore' } })
+  })
+
+  it('waits for its code also when the device ends the app meanwhile', async () => {
+    await openRegistration()
+    const { form, panel } = new AuthLoginController(null)
+    expect([panel.value.mode, form.identifier.value, form.credentialMode.value]).toEqual([
+      'register',
+      email,
+      'verificationCode',
+    ])
   })
 
   it('is not opened for who is too young: they read on as guests', async () => {

@@ -7,6 +7,7 @@ import { findSignInProviders, type SignInProvider, signInProviders } from '../..
 import { VerificationCodeSender } from '../../common/verification-code-sender'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
+import { awaitedCode } from '../../core/storage/awaited-code'
 import { SecureCredentialStorageException } from '../../core/storage/credential-entry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
@@ -46,6 +47,9 @@ type FailureText = (typeof failureTexts)[Submission]['text']
 /** Until the panel is gone, in milliseconds. */
 const fadingTime = 300
 
+/** How long a code is waited for, in milliseconds. */
+const codeTime = 10 * 60_000
+
 const logName = 'AuthLoginController'
 
 /** Signs readers in, and opens accounts for new ones. */
@@ -77,7 +81,9 @@ export class AuthLoginController extends PageController {
   constructor(redirect: AuthLoginRedirect | null) {
     super()
     this.entry = new AccountEntry(redirect, this.hidePanel)
+    this.goOn()
     this.onClose(() => this.codes.stop())
+    this.onClose(() => this.storage.writeRecord(awaitedCode, null))
     this.onClose(() => this.storage.onboardingPending || find(onboardingPreload).cancel())
   }
 
@@ -134,6 +140,9 @@ export class AuthLoginController extends PageController {
     this.error.value = null
     try {
       await this.codes.send(this.access.requestCode)
+      const { identifier } = this.form.entries
+      const entered = { mode: this.panel.peek().mode, identifier, displayName: this.form.displayName.peek() }
+      this.storage.writeRecord(awaitedCode, { ...entered, until: Date.now() + codeTime })
       this.focus.moveTo('code')
     } catch (thrown) {
       this.error.value = this.explain(asFailure(thrown), '发送验证码失败', 'networkError')
@@ -168,7 +177,9 @@ export class AuthLoginController extends PageController {
     this.error.value = null
     try {
       const token = await askServer(attempt)
-      if (token && attempt.isCurrent) await this.entry.enter(token, attempt)
+      if (!token || !attempt.isCurrent) return
+      this.storage.writeRecord(awaitedCode, null)
+      await this.entry.enter(token, attempt)
     } catch (thrown) {
       const { log, text } = failureTexts[submission]
       const error = this.explain(asFailure(thrown), log, text)
@@ -177,6 +188,16 @@ export class AuthLoginController extends PageController {
     } finally {
       this.submission.value = null
     }
+  }
+
+  /** Where somebody was who left for a code. */
+  private goOn(): void {
+    const awaited = this.storage.readRecord(awaitedCode)
+    if (!awaited) return
+    this.openPanel({ mode: awaited.mode, formExpanded: true })
+    this.form.identifier.value = awaited.identifier
+    this.form.displayName.value = awaited.displayName
+    this.form.selectCredentialMode('verificationCode')
   }
 
   private async loadProviders(): Promise<void> {
