@@ -12,6 +12,7 @@ import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { asFailure, Failure } from '../../platform/failure'
+import { within } from '../../platform/within'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -87,13 +88,17 @@ const ways: Readonly<Record<string, Way | undefined>> = {
   },
 }
 
+/** How long a reader waits for the way to be looked up, in milliseconds. Then they go where it most likely leads. */
+const patience = 1000
+
 /** Where a comment stands now: the text may have changed since. Nothing when its paragraph is gone. */
 async function commentedPlace(workId: string, chapterId: string, place: Place) {
   const toldPlace = ReaderBookmarkPosition({ paragraph_id: place.paragraphId, paragraph_index: place.paragraphIndex })
   if (place.commentId === '') return toldPlace
   try {
-    const comments = await find(readerParagraphCommentApi).paragraphComments(workId, chapterId, 'latest').ask()
-    const comment = comments.find(({ commentId }) => commentId === place.commentId)
+    const asked = find(readerParagraphCommentApi).paragraphComments(workId, chapterId, 'latest').ask()
+    const comments = await within(patience, asked)
+    const comment = comments?.find(({ commentId }) => commentId === place.commentId)
     if (!comment) return toldPlace
     const { anchorStatus, paragraphId: paragraph_id, paragraphIndex: paragraph_index } = comment
     return anchorStatus === 'orphaned' ? undefined : ReaderBookmarkPosition({ paragraph_id, paragraph_index })
@@ -111,7 +116,7 @@ async function hasChapter(workId: string, chapterId: string): Promise<boolean> {
   const kept = read.kept()
   if (kept && isListed(kept.value)) return true
   try {
-    return isListed(await read.ask())
+    return (await within(patience, read.ask().then(isListed))) ?? true
   } catch (thrown) {
     if (thrown instanceof Failure) return true
     throw thrown
