@@ -47,13 +47,13 @@ export function ChatList({ chat }: ChatListProps) {
   const virtualizer = useVirtualizer(scroller, lines, hasOlder ? olderHeight : 0)
 
   const scrollToEnd = (behavior: ScrollBehavior = 'auto') => virtualizer.scrollToEnd({ behavior })
-  const height = useRef(0)
+  const height = useRef(Number.POSITIVE_INFINITY)
   const follow = () => {
     const { clientHeight } = scroller.current!
-    // The keyboard takes room from below, and gives it back.
-    const isResized = clientHeight !== height.current
+    // The keyboard takes room from below. While it gives that back, the reader may already be scrolling.
+    const hasLostRoom = clientHeight < height.current
     height.current = clientHeight
-    if (isResized && chat.isAtEnd.peek()) scrollToEnd()
+    if (hasLostRoom && chat.isAtEnd.peek()) scrollToEnd()
     else chat.isAtEnd.value = virtualizer.isAtEnd(nearEnd)
     if (scroller.current!.scrollTop < nearStart && history.older.peek() === 'more') void history.loadOlder()
   }

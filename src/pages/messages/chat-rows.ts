@@ -12,7 +12,7 @@ export type ChatRow = Content & {
   readonly side: Side | null
   /** The first of several that somebody says one after the other. */
   readonly startsRun: boolean
-  /** To what stands above, in pixels. */
+  /** To what stands above, in pixels. The first one has it too: it stays in place when older ones come in above it. */
   readonly gap: number
 }
 
@@ -33,7 +33,7 @@ export function chatRows(messages: readonly DirectMessage[], unsent: readonly Un
   const add = (key: string, content: Content, side: Side | null) => {
     const above = rows.at(-1)
     const isSameSide = side !== null && above?.side === side
-    const gap = !above ? 0 : 'time' in above ? 8 : isSameSide ? 4 : 16
+    const gap = above && 'time' in above ? 8 : isSameSide ? 4 : 16
     rows.push({ ...content, key, side, startsRun: side !== null && !isSameSide, gap })
   }
   let last = Number.NEGATIVE_INFINITY
