@@ -105,8 +105,10 @@ export class DirectMessageChatController extends PageController {
     () => this.history.messages.value.findLast(({ fromMe }) => !fromMe)?.seq ?? 0,
   )
 
-  private readonly noteNews = (): void => {
-    if (!this.isAtEnd.peek()) this.hasNewBelow.value = true
+  private readonly noteNews = (seq: number): void => {
+    // The first one of theirs may also come in from above.
+    const isNew = seq > (this.state.peek()?.lastReadSeq ?? 0)
+    if (isNew && !this.isAtEnd.peek()) this.hasNewBelow.value = true
   }
 
   private readonly noteEnd = (isAtEnd: boolean): void => {
