@@ -50,7 +50,7 @@ it.each([
     { workId: work('leeks'), options: { bookmarkPosition: { paragraphIndex: 0 } } },
   ],
   ['/home/search', ['1 不识字的人送信最快'], '/book-detail', { workId: expect.any(String) }],
-  ['/profile/liked-content', ['林晚 同意'], '/reader', { options: { showChapterComments: true } }],
+  ['/profile/liked-content', ['林晚 同意'], '/reader', { options: { showComments: true } }],
   [
     '/profile/liked-content',
     ['Posts', '沈渡 就在这时'],

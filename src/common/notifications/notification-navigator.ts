@@ -55,12 +55,15 @@ const ways: Readonly<Record<string, Way | undefined>> = {
     if (!workId) return
     if (!chapterId) return go(() => navigator.push('/book-detail/reviews', new BookDetailArguments(workId)))
     if (paragraphIndex === null) {
-      return go(() => navigator.push('/reader', new ReaderRouteArgs(workId, { chapterId, showChapterComments: true })))
+      return go(() => navigator.push('/reader', new ReaderRouteArgs(workId, { chapterId, showComments: true })))
     }
     const bookmarkPosition = await commentedPlace(workId, chapterId, place)
     await go(() => {
       if (!bookmarkPosition) VarnelToast.show(textNow(VarnelReaderParagraphCommentText).anchorGone)
-      return navigator.push('/reader', new ReaderRouteArgs(workId, { chapterId, bookmarkPosition }))
+      return navigator.push(
+        '/reader',
+        new ReaderRouteArgs(workId, { chapterId, bookmarkPosition, showComments: bookmarkPosition !== undefined }),
+      )
     })
   },
 

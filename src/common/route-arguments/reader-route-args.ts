@@ -18,8 +18,8 @@ interface ReaderRouteOptions {
   readonly anchor?: ReaderAnchor
   /** The same for a place that may have been made in another version of the text. */
   readonly bookmarkPosition?: ReaderBookmarkPosition
-  /** Opens the chapter's comments once the chapter is shown, at its end. */
-  readonly showChapterComments?: boolean
+  /** Opens the comments once the chapter is shown: of the paragraph at `bookmarkPosition`, or of the chapter, at its end. */
+  readonly showComments?: boolean
   /** Where a free preview goes on. Counts only without a chapter. */
   readonly nextAnchor?: ReaderTrialNextAnchor
 }

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { paragraphIdOf } from '../../../server/library/chapter'
 import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
+import { ReaderBookmarkPosition } from '../../api/reader/bookmark'
 import { CommentSheetController } from '../../common/comments/reader-paragraph-comment-sheet'
 import { signInTestReader } from '../../common/test-device'
 import { navigator } from '../../navigation/navigator'
@@ -51,7 +53,7 @@ it.each([
 })
 
 it('opens the comments on a chapter for who came for them, once', async () => {
-  const reader = openReader(work.id, { chapterId, showChapterComments: true })
+  const reader = openReader(work.id, { chapterId, showComments: true })
   const top = () => navigator.top.peek()?.controller
   await until(() => expect(top()).toBeInstanceOf(CommentSheetController))
   navigator.pop()
@@ -59,5 +61,13 @@ it('opens the comments on a chapter for who came for them, once', async () => {
   reader.turns.openPreviousChapter()
   await until(() => expect(reader.core.chapter.value?.chapterId).toBe(chapterId))
   expect(top()).not.toBeInstanceOf(CommentSheetController)
+  await closeReader(reader)
+})
+
+it('opens the comments on a paragraph for who came for an answer there', async () => {
+  const bookmarkPosition = ReaderBookmarkPosition({ paragraph_index: 2 })
+  const reader = openReader(work.id, { chapterId, bookmarkPosition, showComments: true })
+  const top = () => navigator.top.peek()?.controller as CommentSheetController
+  await until(() => expect(top().comments?.target.paragraphId).toBe(paragraphIdOf(chapterId, 2)))
   await closeReader(reader)
 })

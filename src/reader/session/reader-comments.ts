@@ -12,6 +12,7 @@ import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-
 import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
 import { ReaderTextSelection } from '../engine/selection/text-selection'
+import { resolveReaderBookmark } from './bookmark-spot'
 import type { ReaderCore } from './reader-core'
 import { isTrialChapter } from './reader-directory'
 import { readerParagraphAt } from './reader-place'
@@ -28,14 +29,15 @@ export class ReaderComments {
   constructor(
     private readonly core: ReaderCore,
     private readonly owner: PageController,
-    { options }: ReaderRouteArgs,
+    private readonly route: ReaderRouteArgs,
   ) {
     this.store = new ReaderChapterCommentStore(owner, {
       onForgetChapter: find(readerChapterApi).forgetChapter,
       onChapterStale: (chapterId) => void core.refresh.chapter(chapterId),
       onCounted: this.showCount,
     })
-    this.awaited = options.showChapterComments ? (options.chapterId ?? null) : null
+    const { showComments, chapterId = null } = route.options
+    this.awaited = showComments ? chapterId : null
     core.watch(
       () => core.pages.chapters.value,
       // None are open while the work opens anew, most often at the same place.
@@ -102,9 +104,14 @@ export class ReaderComments {
   }
 
   private readonly openAwaited = (chapterId: string | null) => {
-    if (chapterId === null || chapterId !== this.awaited || isTrialChapter(this.core.chapter.peek())) return
+    const chapter = this.core.chapter.peek()
+    if (chapterId === null || chapterId !== this.awaited || isTrialChapter(chapter)) return
     this.awaited = null
-    this.openChapter()
+    const { bookmarkPosition } = this.route.options
+    const place = chapter && bookmarkPosition && resolveReaderBookmark(chapter, bookmarkPosition)
+    const paragraph = place && readerParagraphAt(chapter, place.paragraphIndex)
+    if (paragraph?.paragraphId) this.openParagraph(paragraph)
+    else this.openChapter()
   }
 
   private workReviews(): ReviewsInSheet {

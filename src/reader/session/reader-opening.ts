@@ -174,10 +174,10 @@ export class ReaderOpening {
   }
 
   private get routePlace(): ReaderPlace | null {
-    const { chapterId, anchor, bookmarkPosition, showChapterComments } = this.route ?? {}
+    const { chapterId, anchor, bookmarkPosition, showComments } = this.route ?? {}
     if (!chapterId) return null
     const spot = bookmarkPosition ? readerSpotOfBookmark(bookmarkPosition) : anchor
-    return { chapterId, spot: spot ?? (showChapterComments ? 'end' : 'start') }
+    return { chapterId, spot: spot ?? (showComments ? 'end' : 'start') }
   }
 
   /** None when the server can't be asked. */

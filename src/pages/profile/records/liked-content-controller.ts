@@ -77,7 +77,7 @@ export class LikedContentController extends PageController {
       if (workId) void navigator.push('/book-detail/reviews', new BookDetailArguments(workId))
     } else if (workId && chapterId) {
       const anchor = paragraphIndex === null ? undefined : { paragraphIndex, charStart: 0 }
-      const place = kind === 'chapter_comment' ? { showChapterComments: true } : { anchor }
+      const place = kind === 'chapter_comment' ? { showComments: true } : { anchor }
       void navigator.push('/reader', new ReaderRouteArgs(workId, { chapterId, ...place }))
     }
   }
