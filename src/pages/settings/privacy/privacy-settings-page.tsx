@@ -17,6 +17,8 @@ import styles from './privacy-settings-page.module.css'
 function PrivacySettingsPage({ controller }: PageProps<PrivacySettingsController>) {
   const text = useText(VarnelPrivacySettingsPageText)
   const [personalization, messages] = [controller.personalization.value, controller.messages.value]
+  // What stands below it would move under the finger, and the consent would take its place.
+  const isSettled = !personalization || isKnown(personalization)
   return (
     <VarnelPage title={text.title} backLabel={text.back} gap={24}>
       <VarnelSettingGroup>
@@ -29,10 +31,12 @@ function PrivacySettingsPage({ controller }: PageProps<PrivacySettingsController
         />
       </VarnelSettingGroup>
       {personalization && <Personalization choice={personalization} />}
-      {messages && <DirectMessageGroup choice={messages} />}
+      {messages && isSettled && <DirectMessageGroup choice={messages} />}
     </VarnelPage>
   )
 }
+
+const isKnown = ({ setting, failure }: PersonalizationChoice) => Boolean(setting.value.value || failure.value)
 
 function Personalization({ choice }: { readonly choice: PersonalizationChoice }) {
   const text = useText(VarnelPrivacySettingsPageText)
@@ -42,9 +46,11 @@ function Personalization({ choice }: { readonly choice: PersonalizationChoice })
       <PersonalizationGroup choice={choice} title={text.personalizationTitle} subtitle={text.personalizationSubtitle}>
         {ageBand && <AgeRow ageBand={ageBand} onTap={choice.changeAge} />}
       </PersonalizationGroup>
-      <div class={styles.link}>
-        <PrivacyPolicyLink />
-      </div>
+      {isKnown(choice) && (
+        <div class={styles.link}>
+          <PrivacyPolicyLink />
+        </div>
+      )}
     </div>
   )
 }
