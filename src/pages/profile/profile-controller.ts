@@ -20,6 +20,9 @@ import { PageController } from '../../navigation/page-controller'
 import { ignoreFailure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 
+/** How long the rows below wait for the highlight of the day, so that they don't jump, in milliseconds. */
+const patience = 1000
+
 /** The Me tab: who the reader is, what they have read lately, and the way to everything of their own. */
 export class ProfileController extends PageController {
   private readonly history = find(readerReadingHistoryApi)
@@ -30,7 +33,8 @@ export class ProfileController extends PageController {
   private readonly historyLoads = this.latest()
   private readonly highlightLoads = this.latest()
   private readonly readings = signal<readonly ReaderReadingHistoryItem[]>([])
-  private readonly highlights = signal<readonly ReaderHighlight[]>([])
+  private readonly highlights = signal<readonly ReaderHighlight[] | null>(null)
+  private readonly hasWaited = signal(false)
   readonly profile = signal<UserProfile | null>(null)
   readonly stats = signal<ReaderUserStats | null>(null)
   readonly week = signal<ReaderWeeklyReadingStats | null>(null)
@@ -53,6 +57,9 @@ export class ProfileController extends PageController {
       () => void this.loadHighlights(anew),
     )
     void this.load(keptFirst)
+    setTimeout(() => {
+      this.hasWaited.value = true
+    }, patience)
   }
 
   readonly hasFailed = computed(
@@ -66,9 +73,14 @@ export class ProfileController extends PageController {
         .toSorted((a, b) => compareNewestFirst(a.updatedAt, b.updatedAt))[0]?.title ?? null,
   )
 
+  /** Whether there is a highlight of the day, or it has been waited for long enough. */
+  readonly isRevisitSettled = computed(() => this.highlights.value !== null || this.hasWaited.value)
+
   /** The highlight of the day: another one each day. */
   readonly revisit = computed(() => {
-    const quotable = this.highlights.value.filter(({ available, selectedText }) => available && selectedText.trim())
+    const quotable = (this.highlights.value ?? []).filter(
+      ({ available, selectedText }) => available && selectedText.trim(),
+    )
     return quotable[dayNumber(new Date()) % quotable.length] ?? null
   })
 

@@ -39,7 +39,13 @@ function ProfilePage({ controller }: Props) {
             <EntryTiles />
           </div>
           {revisit && <RevisitCard highlight={revisit} />}
-          <ServiceRows />
+          {controller.isRevisitSettled.value ? (
+            <ServiceRows />
+          ) : (
+            <VarnelGhost>
+              <ServiceRows />
+            </VarnelGhost>
+          )}
         </div>
       </div>
       <TopBar controller={controller} />
