@@ -40,7 +40,9 @@ export function VarnelCommentItem(props: VarnelCommentItemProps) {
           {rating !== undefined && rating > 0 && <VarnelRating value={rating} max={5} size={10} spacing={2} />}
         </div>
         <VarnelSelectableText class={styles.body}>
-          <p dir="auto">{body}</p>
+          <p dir="auto" lang={props.showingSource === false ? undefined : (props.sourceLocale ?? undefined)}>
+            {body}
+          </p>
         </VarnelSelectableText>
         {notice && <p class={styles.notice}>{notice}</p>}
         <RepliesBar {...props} />

@@ -41,7 +41,11 @@ export function VarnelCommentPost(props: VarnelCommentPostProps) {
       {body &&
         (maxBodyLines === undefined ? (
           <VarnelSelectableText class={styles.body} onTap={canSwitch ? onToggleSource : undefined}>
-            <p dir="auto" title={canSwitch ? switchLabel : undefined}>
+            <p
+              dir="auto"
+              lang={showingSource === false ? undefined : (props.sourceLocale ?? undefined)}
+              title={canSwitch ? switchLabel : undefined}
+            >
               {body}
             </p>
           </VarnelSelectableText>
