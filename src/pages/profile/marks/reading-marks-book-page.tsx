@@ -15,7 +15,7 @@ import { VarnelBookCover } from '../../../ui/covers/varnel-book-cover'
 import { VarnelIcon, type VarnelIconName } from '../../../ui/icons/varnel-icon'
 import { VarnelPage } from '../../../ui/page/varnel-page'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
-import { VarnelSpinner } from '../../../ui/states/varnel-spinner'
+import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
 import { exportHighlights } from './export-highlights'
 import { gatherMarks } from './gather-marks'
@@ -101,7 +101,7 @@ function Content({ controller }: Props) {
     const retry = { label: text.retry, onPress: () => void controller.load() }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
   }
-  if (!marks) return <VarnelSpinner size={32} />
+  if (!marks) return <VarnelSkeleton height={220} radius="var(--radius-lg)" />
   const chapters = controller.chapters.value
   return (
     <>

@@ -8,7 +8,7 @@ import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelInput } from '../../../ui/input/varnel-input'
 import { VarnelPage } from '../../../ui/page/varnel-page'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
-import { VarnelSpinner } from '../../../ui/states/varnel-spinner'
+import { VarnelSkeleton } from '../../../ui/states/varnel-skeleton'
 import { ChangePasswordController } from './change-password-controller'
 import { EmailCodeField } from './email-code'
 import styles from './security-form.module.css'
@@ -41,7 +41,11 @@ function Content({ controller }: Props) {
     const retry = { label: text.retry, onPress: () => void controller.load() }
     return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
   }
-  return controller.account.value ? <Form controller={controller} /> : <VarnelSpinner size={32} />
+  return controller.account.value ? (
+    <Form controller={controller} />
+  ) : (
+    <VarnelSkeleton height={264} radius="var(--radius-lg)" />
+  )
 }
 
 /** One form, so that a password manager keeps the new password with its account. */
