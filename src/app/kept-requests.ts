@@ -13,6 +13,7 @@ const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
   'kept.tips': async () => find((await import('../common/coins/coin-tips')).coinTips),
   'kept.highlights': async () =>
     find((await import('../common/marks/reader-highlight-session')).readerHighlightSession),
+  'kept.bookmarks': async () => find((await import('../common/marks/reader-bookmark-session')).readerBookmarkSession),
   'kept.shelf': async () => find((await import('../common/shelf/bookshelf-session')).bookshelfSession),
   'kept.follows': async () => find((await import('../common/users/follow-session')).followSession),
   'kept.subscriptions': async () =>

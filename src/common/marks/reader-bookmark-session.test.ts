@@ -3,6 +3,7 @@ import { idOf } from '../../../server/library/ids'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
+import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
 import { find } from '../../core/registry'
 import { httpUtil } from '../../net/http-util'
 import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
@@ -50,6 +51,15 @@ it('sends a bookmark that was made in a tunnel once the line is back', async () 
   expect(marks()).toBe(1)
 })
 
+it('goes on after a restart with a bookmark that the server doesn’t know yet', async () => {
+  server.next(path, { status: 503, delayMs: 60_000 })
+  void session.change(added)
+  new ReaderBookmarkSession()
+  const onServer = async () =>
+    (await find(readerHighlightApi).bookmarks({ workId: work.id, cursor: null, limit: 9 })).items
+  await vi.waitFor(async () => expect(await onServer()).toHaveLength(1))
+})
+
 it('keeps the place of one in an own book that the device doesn’t know yet', async () => {
   const [bookId, unitId] = [idOf('own-book', 'ferry-log'), idOf('own-unit', 'ferry-log-01')]
   const at = (offset: number) => ({
@@ -59,8 +69,8 @@ it('keeps the place of one in an own book that the device doesn’t know yet', a
     textSuffix: '',
     paragraphContentHash: null,
   })
-  await session.setPersonal(bookId, unitId, true, at(7))
-  await new ReaderBookmarkSession().setPersonal(bookId, unitId, true, at(90))
+  await session.setPersonal({ bookId, unitId, isMarked: true, position: at(7) })
+  await new ReaderBookmarkSession().setPersonal({ bookId, unitId, isMarked: true, position: at(90) })
   expect(server.log.filter(({ method }) => method === 'PUT')).toHaveLength(1)
 })
 

@@ -1,18 +1,16 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
-import {
-  ReaderBookmark,
-  type ReaderBookmarkPosition,
-  type ReaderPersonalBookmarkPosition,
-} from '../../api/reader/bookmark'
+import { ReaderBookmark } from '../../api/reader/bookmark'
 import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
+import { isGuest } from '../../core/present-account'
 import { find, service } from '../../core/registry'
 import { SignalMap } from '../../core/signal-map'
 import { invalidResponse } from '../../net/backend-api-error'
 import { sendAgain, sendOnce, untilGone } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
-import type { Failure } from '../../platform/failure'
+import { type Failure, ignoreFailure } from '../../platform/failure'
+import { type ChapterBookmarkChange, openBookmarkChanges, type UnitBookmarkChange } from './open-bookmark-changes'
 import { ScopeLoads } from './scope-loads'
 
 type Bookmarks = readonly ReaderBookmark[]
@@ -24,19 +22,13 @@ const none: Bookmarks = []
 /** Between two questions how things stand, in milliseconds. */
 const pause = 30_000
 
-interface ChapterBookmarkChange {
-  readonly workId: string
-  readonly chapterId: string
-  readonly locale: string
-  /** Where to put a new one; none for the chapter as a whole. */
-  readonly position: ReaderBookmarkPosition | null
-  /** The one to take away. */
-  readonly existing: ReaderBookmark | null
-}
+const isSameBookmark = (one: ReaderBookmark, { bookmarkId, locale }: ReaderBookmark): boolean =>
+  one.bookmarkId === bookmarkId && (bookmarkId !== '' || one.locale === locale)
 
 /**
  * All bookmarks of the signed-in reader. Lives as long as the app. A change shows at once, and goes back when the server
- * refuses it; each chapter has one change under way at most.
+ * refuses it; each chapter has one change under way at most. It waits on the device until the server has answered, also
+ * over a restart.
  */
 export class ReaderBookmarkSession {
   private readonly api = find(readerHighlightApi)
@@ -51,6 +43,7 @@ export class ReaderBookmarkSession {
 
   constructor() {
     registerAccountReset({ order: AccountResetOrder.readerHighlightSession, name: 'bookmarks', reset: this.reset })
+    this.resume()
   }
 
   get revision(): ReadonlySignal<number> {
@@ -95,14 +88,13 @@ export class ReaderBookmarkSession {
   }
 
   /** Puts a bookmark into a chapter, or takes one away. */
-  readonly change = ({ workId, chapterId, locale, position, existing }: ChapterBookmarkChange): Promise<void> => {
+  readonly change = (change: ChapterBookmarkChange): Promise<void> => {
+    const { workId, chapterId, locale, position, existing } = change
     const scope = ReaderAnnotationScope.work(workId)
     const before = this.within(scope, chapterId)
     if (existing) {
-      const isSame = ({ bookmarkId, locale }: ReaderBookmark) =>
-        bookmarkId === existing.bookmarkId && (bookmarkId !== '' || locale === existing.locale)
-      const left = before.filter((other) => !isSame(other))
-      return this.write(scope, chapterId, left, async () => {
+      const left = before.filter((other) => !isSameBookmark(other, existing))
+      return this.write(scope, change, left, async () => {
         // The chapter's own call would take all of its bookmarks.
         if (existing.bookmarkId !== '') await untilGone(() => this.api.removeBookmarkPosition(existing))()
         else await this.api.setBookmark(chapterId, false, existing.locale)
@@ -113,20 +105,16 @@ export class ReaderBookmarkSession {
     const made = { ...ReaderBookmark({}), workId, chapterId, locale, position, anchorKind: kind }
     const hasPosition = this.canBookmarkPositions
     const add = async () => [...before, hasPosition ? await this.addPosition(made) : await this.markChapter(made)]
-    return this.write(scope, chapterId, [...before, made], add, hasPosition ? sendOnce : sendAgain)
+    return this.write(scope, change, [...before, made], add, hasPosition ? sendOnce : sendAgain)
   }
 
   /** Marks a unit of a book of the reader's own, or takes that back. */
-  readonly setPersonal = (
-    bookId: string,
-    unitId: string,
-    isMarked: boolean,
-    personalPosition: ReaderPersonalBookmarkPosition | null,
-  ): Promise<void> => {
+  readonly setPersonal = (change: UnitBookmarkChange): Promise<void> => {
+    const { bookId, unitId, isMarked, position: personalPosition } = change
     const scope = ReaderAnnotationScope.personalBook(bookId)
     const of = (bookmarked: boolean) =>
       bookmarked ? [{ ...ReaderBookmark({}), personalBookId: bookId, personalUnitId: unitId, personalPosition }] : none
-    return this.write(scope, unitId, of(isMarked), async () => {
+    return this.write(scope, change, of(isMarked), async () => {
       if (isMarked && !this.loads.hasLoaded(scope.key)) {
         const there = (await this.readBook(bookId)).filter(({ personalUnitId }) => personalUnitId === unitId)
         // It would lose its place to a reader who can't see it yet.
@@ -151,6 +139,28 @@ export class ReaderBookmarkSession {
     this.wanted.clear()
     this.finished.clear()
     this.revisionSignal.value++
+    // The former account is still being forgotten.
+    queueMicrotask(this.resume)
+  }
+
+  private readonly resume = (): void => {
+    if (isGuest()) return
+    for (const [place, change] of Object.entries(openBookmarkChanges.all())) {
+      void ('bookId' in change ? this.setPersonal(change) : this.goOn(place, change)).catch(ignoreFailure)
+    }
+  }
+
+  /** Nobody knows whether it has arrived, and the reader may change the chapter anew before the server's list tells. */
+  private async goOn(place: string, change: ChapterBookmarkChange): Promise<void> {
+    const { workId, chapterId, position, existing } = change
+    const [scope, guard] = [ReaderAnnotationScope.work(workId), this.loads.guard()]
+    const there = await this.learn(scope, chapterId, guard)
+    if (!guard() || this.isPending(scope, chapterId) || !openBookmarkChanges.all()[place]) return
+    const isAtPlace = ({ position: other }: ReaderBookmark) =>
+      other?.paragraphId === position?.paragraphId && other?.offset === position?.offset
+    const isThere = there.some((other) => (existing ? isSameBookmark(other, existing) : isAtPlace(other)))
+    if (isThere === (existing !== null)) await this.change(change)
+    else openBookmarkChanges.forget(place)
   }
 
   /**
@@ -159,15 +169,17 @@ export class ReaderBookmarkSession {
    */
   private async write(
     scope: ReaderAnnotationScope,
-    containerId: string,
+    change: ChapterBookmarkChange | UnitBookmarkChange,
     wanted: Bookmarks,
     save: () => Promise<Bookmarks>,
     send: typeof sendOnce = sendAgain,
   ): Promise<void> {
+    const containerId = 'bookId' in change ? change.unitId : change.chapterId
     const place = placeKey(scope, containerId)
     if (this.isPending(scope, containerId)) return
     const guard = this.loads.guard()
     this.wanted.set(place, wanted)
+    openBookmarkChanges.keep(place, change)
     try {
       let sent = await send(save)
       for (let isFirst = true; sent.end === 'unknown'; isFirst = false) {
@@ -182,7 +194,10 @@ export class ReaderBookmarkSession {
       this.finished.set(place, { bookmarks, revision: ++this.revisionSignal.value })
       this.confirmed.set(scope.key, new Map(this.confirmed.peek(scope.key)).set(containerId, bookmarks))
     } finally {
-      if (guard()) this.wanted.delete(place)
+      if (guard()) {
+        this.wanted.delete(place)
+        openBookmarkChanges.forget(place)
+      }
     }
   }
 

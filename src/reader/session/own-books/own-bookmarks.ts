@@ -44,7 +44,7 @@ export class OwnBookmarks {
     const anchor = isMarked || unit.view !== 'source' ? null : core.pages.position.peek()?.anchor
     const position = anchor ? bookmarkPositionOf(map, anchor) : null
     try {
-      await this.session.setPersonal(core.bookId, unit.unitId, !isMarked, position)
+      await this.session.setPersonal({ bookId: core.bookId, unitId: unit.unitId, isMarked: !isMarked, position })
     } catch (thrown) {
       core.meetRefusal(asFailure(thrown))
       throw thrown
