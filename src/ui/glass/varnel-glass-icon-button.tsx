@@ -1,6 +1,5 @@
 import { VarnelFormat } from '../../text/format'
 import { VarnelProfilePageText } from '../../text/groups/profile/profile-text'
-import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
 import { VarnelBadge } from '../controls/varnel-badge'
 import { VarnelPressable } from '../controls/varnel-pressable'
@@ -25,7 +24,7 @@ export function VarnelGlassIconButton({ label, icon, onTap, count = 0 }: VarnelG
         <VarnelPressable
           class={styles.button}
           onTap={onTap}
-          aria-label={isUnread ? VarnelSemantics.pair(label, unreadSemanticLabel({ count })) : label}
+          aria-label={isUnread ? unreadSemanticLabel({ count }) : label}
         >
           <VarnelIcon name={icon} state="active" size={24} color="currentColor" />
         </VarnelPressable>
