@@ -7,6 +7,7 @@ import { VarnelSwitch } from '../../ui/controls/varnel-switch'
 import { VarnelSettingGroup } from '../../ui/layout/varnel-setting-group'
 import { VarnelSettingRow } from '../../ui/layout/varnel-setting-row'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
+import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { BooklistDetailController } from './booklist-detail-controller'
 import styles from './booklist-more-sheet.module.css'
@@ -45,6 +46,7 @@ function More({ controller, onPick }: Props & { readonly onPick: (wish: Wish) =>
   const isDeleting = management.isDeleting.value
   return (
     <div class={styles.groups}>
+      <VarnelSheetHeader title={text.more} compact />
       {core.canShare.value && (
         <VarnelSettingGroup>
           <VarnelSettingRow
