@@ -64,6 +64,7 @@ describe('numbers and names stand where they belong', () => {
     screen('/explore/rankings', [], '不识字的人送信最快 车在野 Simplified Chinese 287,753 readers'),
     screen('/home/notification-center', [], '2 Replies 12 in all 1 Likes 9 in all', '米小满, They took back a message'),
     screen('/essay-detail', [new EssayDetailArgs(idOf('essay', 'seasick-on-land.yaml'))], 'Like 73 Comment 14 Save 2'),
+    screen('/essay-detail', [new EssayDetailArgs('deleted')], 'This is gone'),
     screen('/user-home', [new UserHomeArgs(idOf('person', 'zhou-buyi'))], '2 Following 3 Followers 1 Booklists'),
     screen('/user-home', [new UserHomeArgs(null)], '3 Finished 40 Notes 4 Booklists', '“短斤少两”, read'),
     screen(

@@ -11,6 +11,7 @@ import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { sendAgain, untilGone } from '../../net/sent'
+import type { Failure } from '../../platform/failure'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -40,8 +41,8 @@ export class EssayDetailController extends PageController {
   }
 
   /** Why there is nothing to show. */
-  get hasFailed(): boolean {
-    return this.loaded.value === null && !this.loads.busy.value && this.loads.failure.value !== null
+  get failure(): Failure | null {
+    return this.loaded.value || this.loads.busy.value ? null : this.loads.failure.value
   }
 
   get isDeleting() {

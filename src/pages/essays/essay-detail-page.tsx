@@ -3,6 +3,8 @@ import { EssayActionBar } from '../../common/essays/essay-action-bar'
 import type { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { shareEssay } from '../../common/share'
 import { type PageProps, pageModule } from '../../navigation/route'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import type { Failure } from '../../platform/failure'
 import { SafetyText } from '../../text/groups/account/safety-text'
 import { VarnelEssaysPageText } from '../../text/groups/essays/essays-text'
 import { useText } from '../../text/use-text'
@@ -17,6 +19,8 @@ import { EssayDetailController } from './essay-detail-controller'
 import styles from './essay-detail-page.module.css'
 
 type Props = PageProps<EssayDetailController>
+
+const isGone = (failure: Failure) => failure instanceof BackendApiError && failure.httpStatus === 404
 
 function EssayDetailPage({ controller }: Props) {
   const text = useText(VarnelEssaysPageText)
@@ -50,9 +54,14 @@ function Content({ controller }: Props) {
   const text = useText(VarnelEssaysPageText)
   const essay = controller.essay.value
   if (essay) return <EssayArticle essay={essay} />
-  if (controller.hasFailed) {
+  const { failure } = controller
+  if (failure) {
     const retry = { label: text.retry, onPress: () => void controller.load(), 'data-key': 'essay-retry' }
-    return <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
+    return isGone(failure) ? (
+      <VarnelPageState drawing="letter" title={backendMessageOr(failure, text.loadFailed)} />
+    ) : (
+      <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
+    )
   }
   return (
     <VarnelGhost>
