@@ -13,7 +13,9 @@ export function placesOf(words: string, text: string) {
   const lower = text.toLowerCase()
   const places = []
   for (let at = lower.indexOf(words); at >= 0; at = lower.indexOf(words, at + words.length)) {
-    const start = Math.max(0, at - 20)
+    const around = text.slice(Math.max(0, at - 20), at)
+    // It begins with a whole word, in languages that part them.
+    const start = at - (at > 20 ? around.replace(/^\S*\s+(?=\S)/, '') : around).length
     places.push({
       char_offset: at,
       match_length: words.length,
