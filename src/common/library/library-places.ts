@@ -5,6 +5,8 @@ import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { isGuest, presentAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
+import { BackendApiError } from '../../net/backend-api-error'
+import { betterMoment } from '../../platform/better-moment'
 import { asFailure } from '../../platform/failure'
 import { pageLock } from '../../platform/locks'
 import { type LibraryCatalogue, logLibraryFailure } from './library-catalogue'
@@ -12,6 +14,9 @@ import { type PersonalLibraryReadingRecord, type ReadingRecords, readingRecords 
 
 /** Where somebody has come to in a book, as the reader tells it. */
 export type PersonalLibraryPlace = Omit<PersonalLibraryReadingRecord, 'clientUpdatedAt' | 'synced'>
+
+/** Between two tries, in milliseconds. */
+const pause = 60_000
 
 /**
  * Where the reader stands in each of their books. The device and the server both know it, and the later place counts, so that
@@ -22,6 +27,7 @@ export class LibraryPlaces {
   private readonly storage = find(localStorageService)
   private readonly revision = signal(0)
   private readonly onePushAtATime = pageLock()
+  private isWaiting = false
 
   constructor(private readonly catalogue: LibraryCatalogue) {
     catalogue.onForget((bookId, isGone) => bookId !== null && isGone && this.forget(bookId))
@@ -44,7 +50,7 @@ export class LibraryPlaces {
     return readingState === book.readingState ? book : PersonalLibraryBook.with(book, { readingState })
   }
 
-  /** Keeps the place on the device, then tells the server. Without an answer it is told again with the next place. */
+  /** Keeps the place on the device, then tells the server. Without an answer it is told again when the line is better. */
   saveReadingState = async (bookId: string, place: PersonalLibraryPlace): Promise<void> => {
     if (isGuest()) return
     const book = this.catalogue.books.peek().get(bookId)
@@ -88,7 +94,17 @@ export class LibraryPlaces {
       if (!isCurrent()) return
       logLibraryFailure('reading-state', failure)
       this.catalogue.absorbAccessError(bookId, failure)
+      if (failure instanceof BackendApiError && failure.isServerAway) void this.pushLater()
     }
+  }
+
+  /** Who stopped reading in a tunnel turns no page that would tell their place. */
+  private async pushLater(): Promise<void> {
+    if (this.isWaiting) return
+    this.isWaiting = true
+    await betterMoment(pause)
+    this.isWaiting = false
+    await this.pushReadingStates()
   }
 
   private forget(bookId: string): void {

@@ -93,6 +93,7 @@ it('tells the server of a place later when it could not be reached', async () =>
   await library.places.saveReadingState(ownBook, { ...place, unitId: first! })
   const told = () => server.log.filter(({ method, status }) => method === 'PUT' && status === 200).length
   expect([told(), library.book(ownBook)?.readingState?.unitId]).toEqual([0, first])
+  await vi.waitFor(() => expect(told()).toBe(1))
   await library.places.pushReadingStates()
   await library.places.pushReadingStates()
   expect(told()).toBe(1)
