@@ -66,6 +66,7 @@ describe('numbers and names stand where they belong', () => {
     screen('/essay-detail', [new EssayDetailArgs(idOf('essay', 'seasick-on-land.yaml'))], 'Like 73 Comment 14 Save 2'),
     screen('/essay-detail', [new EssayDetailArgs('deleted')], 'This is gone'),
     screen('/user-home', [new UserHomeArgs(idOf('person', 'zhou-buyi'))], '2 Following 3 Followers 1 Booklists'),
+    screen('/user-home', [new UserHomeArgs('deleted')], 'This is gone'),
     screen('/user-home', [new UserHomeArgs(null)], '3 Finished 40 Notes 4 Booklists', '“短斤少两”, read'),
     screen(
       '/booklist-detail',

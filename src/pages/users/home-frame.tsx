@@ -1,4 +1,6 @@
 import type { ComponentChildren } from 'preact'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import type { Failure } from '../../platform/failure'
 import { VarnelFormat } from '../../text/format'
 import { VarnelUserHomePageText } from '../../text/groups/users/user-home-text'
 import { useText } from '../../text/use-text'
@@ -25,7 +27,8 @@ interface HomeFrameProps {
   readonly barAction?: ComponentChildren
   /** Null until the profile is there. */
   readonly resident: Resident | null
-  readonly hasFailed: boolean
+  /** Why there is nothing to show. */
+  readonly failure: Failure | null
   readonly onRetry: () => void
   /** Returns whether all that is shown is new. */
   readonly onRefresh: () => Promise<boolean>
@@ -48,16 +51,21 @@ const somebody: Resident = { displayName: 'xxxxxxxx', avatarUrl: null, bio: 'xxx
 
 /** The frame of everybody's home page: the profile, some numbers, and lists under tabs. */
 export function HomeFrame(props: HomeFrameProps) {
-  const { title, barAction, resident, hasFailed, onRetry, onRefresh, tabs, section, children } = props
+  const { title, barAction, resident, failure, onRetry, onRefresh, tabs, section, children } = props
   const text = useText(VarnelUserHomePageText)
   const refresh = async () => {
     if (!(await onRefresh())) VarnelToast.show(text.loadFailed)
   }
-  if (hasFailed) {
+  if (failure) {
+    const isGone = failure instanceof BackendApiError && failure.httpStatus === 404
     const retry = { label: text.retry, onPress: onRetry, 'data-key': 'user-home-retry' }
     return (
       <VarnelPage title={title} backLabel={text.back}>
-        <VarnelPageState drawing="letter" title={text.loadFailed} action={retry} />
+        <VarnelPageState
+          drawing="letter"
+          title={isGone ? backendMessageOr(failure, text.loadFailed) : text.loadFailed}
+          action={isGone ? undefined : retry}
+        />
       </VarnelPage>
     )
   }

@@ -52,7 +52,7 @@ export class OwnHomeController extends PageController {
   }
 
   /** Why there is nothing to show. A page that shows stays when it can't be refreshed. */
-  readonly hasFailed = computed(() => !this.profile.value && !this.loads.busy.value && !!this.loads.failure.value)
+  readonly failure = computed(() => (this.profile.value || this.loads.busy.value ? null : this.loads.failure.value))
 
   readonly stats = computed(() => {
     const finished = this.history.value.filter(({ progressRatio }) => (progressRatio ?? 0) >= 1)

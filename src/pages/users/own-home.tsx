@@ -33,7 +33,7 @@ export function OwnHome({ controller }: Props) {
     <HomeFrame
       title={text.selfTitle}
       resident={profile}
-      hasFailed={controller.hasFailed.value}
+      failure={controller.failure.value}
       onRetry={controller.load}
       onRefresh={controller.refresh}
       notice={isChecked ? text.pendingNotice : null}

@@ -72,7 +72,7 @@ export class PublicHomeController extends PageController {
   }
 
   /** Why there is nothing to show. A page that shows stays when it can't be refreshed. */
-  readonly hasFailed = computed(() => !this.profile.value && !this.loads.busy.value && !!this.loads.failure.value)
+  readonly failure = computed(() => (this.profile.value || this.loads.busy.value ? null : this.loads.failure.value))
 
   get isFollowing(): boolean {
     return this.follows.isFollowing(this.userId, this.profile.value?.following ?? false)

@@ -45,7 +45,7 @@ export function PublicHome({ controller }: Props) {
         onReport && <VarnelButton label={report} variant="plainQuiet" size="small" onPressed={onReport} />
       }
       resident={profile}
-      hasFailed={controller.hasFailed.value}
+      failure={controller.failure.value}
       onRetry={() => void controller.load()}
       onRefresh={controller.refresh}
       action={profile?.isSelf ? null : <Actions controller={controller} />}

@@ -65,7 +65,7 @@ it('keeps the page when it cannot be refreshed, and loads a list when its tab is
   await vi.waitFor(() => expect(page.essays.items.value).not.toEqual([]))
   server.next(users, { status: 500, times: 'always' })
   expect(await page.refresh()).toBe(false)
-  expect([page.profile.value?.userId, page.hasFailed.value, page.essays.failure.value]).toEqual([writer(), false, null])
+  expect([page.profile.value?.userId, page.failure.value, page.essays.failure.value]).toEqual([writer(), null, null])
 })
 
 it('leads readers to their public page from what they have published, not from what they say', async () => {
