@@ -1,6 +1,8 @@
-import { beforeAll, expect, it } from 'vitest'
+import { beforeAll, expect, it, vi } from 'vitest'
 import { createLocalServer } from '../../server/local-server'
+import { VarnelErrorText } from '../text/groups/app/error-text'
 import { provideTexts } from '../text/provide-texts'
+import { textNow } from '../text/use-text'
 import { ClientRuntimeApi } from './client-runtime-api'
 import { testHttp } from './test-http'
 
@@ -20,6 +22,19 @@ it.each([
   const { api } = runtimeOf({ environment })
   await expect(api.verify()).rejects.toMatchObject({ failure })
   expect(api.verified).toBe(false)
+})
+
+it('takes a server that is being replaced for one that is away, and says so', async () => {
+  vi.useFakeTimers()
+  const { api, server } = runtimeOf({})
+  server.next('/api/v1/client/runtime', { status: 503, body: 'html', times: 'always' })
+  const answer = expect(api.verify()).rejects.toMatchObject({
+    failure: 'unavailable',
+    message: textNow(VarnelErrorText).serviceUpdating,
+  })
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  await answer
 })
 
 it('asks once for all who wait, and takes only a true for a feature', async () => {

@@ -1,5 +1,7 @@
 import { jsonMap } from '../core/json'
 import { service } from '../core/registry'
+import { VarnelErrorText } from '../text/groups/app/error-text'
+import { textNow } from '../text/use-text'
 import { ClientEnvironmentException, HttpError } from './http-failures'
 import type { HttpUtil } from './http-util'
 
@@ -73,6 +75,10 @@ export class ClientRuntimeApi {
       return await this.http.publicGet('/api/v1/client/runtime')
     } catch (thrown) {
       if (!(thrown instanceof HttpError)) throw thrown
+      // A gateway answers for a server that is being replaced: what the device has kept serves until that is back.
+      if ([502, 503, 504].includes(thrown.status)) {
+        throw new ClientEnvironmentException('unavailable', textNow(VarnelErrorText).serviceUpdating)
+      }
       throw new ClientEnvironmentException(thrown.status === 0 ? 'unavailable' : 'invalidResponse')
     }
   }

@@ -37,8 +37,11 @@ const environmentTexts = {
 
 /** The server is not the one this build belongs to, or could not be asked. */
 export class ClientEnvironmentException extends Failure {
-  constructor(readonly failure: ClientEnvironmentFailure) {
-    super(textNow(VarnelRootText)[environmentTexts[failure]])
+  constructor(
+    readonly failure: ClientEnvironmentFailure,
+    message: string = textNow(VarnelRootText)[environmentTexts[failure]],
+  ) {
+    super(message)
   }
 }
 
