@@ -22,13 +22,6 @@ interface Target {
   readonly isOpenToGuests: boolean
 }
 
-export interface PushOptions {
-  readonly backSwipe?: boolean
-  readonly transition?: 'mirrored'
-  /** For places that guests reach by an open link. */
-  readonly skipRedirect?: boolean
-}
-
 export interface OverlayOptions {
   readonly kind: Exclude<EntryKind, 'page'>
   readonly name?: string
@@ -123,14 +116,14 @@ export class Navigator {
     return this.go({ name, args: args[0] as RouteArguments[Name] })
   }
 
-  /** The same for a destination that was named elsewhere, such as by an address, and with options. */
-  go({ name, args }: Destination, options: PushOptions = {}): Promise<unknown> {
-    const target = this.resolve(name, args, options.skipRedirect)
+  /** The same for a destination that was named elsewhere, such as by an address. */
+  go({ name, args }: Destination): Promise<unknown> {
+    const target = this.resolve(name, args)
     const [first] = this.pages
     // The page that lies below all others is there for as long as the app: whoever asks for it goes back to it.
     if (first && isSame(first, target)) this.popUntil((entry) => entry === first)
     if (this.isCurrent(target)) return Promise.resolve(undefined)
-    const entry = this.createPage(target, options)
+    const entry = this.createPage(target)
     this.add(entry)
     return entry.result
   }
@@ -295,9 +288,8 @@ export class Navigator {
     return entry.result
   }
 
-  private createPage({ route, ...target }: Target, options: PushOptions = {}): StackEntry {
-    const transition = options.transition ?? route.transition
-    const entry = new StackEntry({ kind: 'page', ...target, transition, backSwipe: options.backSwipe })
+  private createPage({ route, ...target }: Target): StackEntry {
+    const entry = new StackEntry({ kind: 'page', ...target, transition: route.transition })
     void bringPage(entry.trouble, route.load, (module) => {
       if (entry.isOpen) entry.mount(module, (controller) => h(module.page, { controller }))
     })

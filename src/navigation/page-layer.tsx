@@ -92,8 +92,8 @@ export function PageLayer({ navigator, entry, failed, loading }: PageLayerProps)
   }
 
   useEffect(() => {
-    // One swipe must not go back twice.
-    if (!entry.backSwipe || hasOwnBackSwipe()) return
+    // A mirrored page leaves against the finger that pulls it from the edge, and one swipe must not go back twice.
+    if (entry.transition === 'mirrored' || hasOwnBackSwipe()) return
     return listenToBackSwipes(inner.current!, {
       mayStart: () =>
         entry.phase.peek() === 'settled' && navigator.isOnTop(entry) && navigator.entries.peek().length > 1,

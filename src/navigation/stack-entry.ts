@@ -18,8 +18,6 @@ export interface EntryOptions {
   /** Whether it may stay when nobody is signed in any more. */
   readonly isOpenToGuests?: boolean
   readonly transition?: PageTransition
-  /** Whether a swipe from the edge may close the page. */
-  readonly backSwipe?: boolean
   /** Asked before a back gesture, key or button closes the entry; true when that was handled otherwise. */
   readonly handleBack?: () => boolean
   /** The entry's own, for a sheet or dialog; that of a page comes with the page's code. */
@@ -36,7 +34,6 @@ export class StackEntry {
   readonly args: unknown
   readonly isOpenToGuests: boolean
   readonly transition: PageTransition
-  readonly backSwipe: boolean
   readonly phase = signal<EntryPhase>('entering')
   /** What to draw; null while the page's code is still on its way. */
   readonly content = signal<(() => ComponentChildren) | null>(null)
@@ -53,7 +50,6 @@ export class StackEntry {
     this.args = options.args
     this.isOpenToGuests = options.isOpenToGuests ?? true
     this.transition = options.transition ?? 'slide'
-    this.backSwipe = options.backSwipe ?? true
     this.ownHandleBack = options.handleBack
     this.controller = options.controller ?? null
     this.result = new Promise((resolve) => {
