@@ -41,7 +41,9 @@ interface SharedEssay {
 const excerptLength = 80
 
 export async function shareEssay({ title, authorName, plainText }: SharedEssay): Promise<void> {
-  const excerpt = plainText.length > excerptLength ? `${plainText.slice(0, excerptLength)}…` : plainText
+  // Half of an emoji is left out.
+  const start = plainText.slice(0, excerptLength).replace(/[\uD800-\uDBFF]$/, '')
+  const excerpt = plainText.length > excerptLength ? `${start}…` : plainText
   await offer('shareEssay', title, [title, authorName, excerpt])
 }
 

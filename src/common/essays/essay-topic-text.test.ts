@@ -8,7 +8,9 @@ it.each([
   ['下雨#雨 ＃Ｒａｉｎ #a#b', ['雨', 'Ｒａｉｎ', 'a']],
   ['say#no a/#b me@#c _#d end# # x', []],
   [`#${'雨'.repeat(20)} #${'雨'.repeat(21)}`, ['雨'.repeat(20)]],
-  ['#a/b #a／b #a\u200bb', []],
+  ['#a/b #a／b #a\u200bb #a¨', []],
+  // One sign that stands for four words.
+  ['#محمدﷺ', ['محمدﷺ']],
 ])('finds the topics in %j', (text, expected) => {
   expect(names(text)).toEqual(expected)
 })

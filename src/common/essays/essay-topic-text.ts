@@ -10,6 +10,8 @@ interface EssayTopicToken {
 
 const longestName = 20
 const notInNames = /[\s#/\\\p{Cc}\p{Cf}\p{Z}]/u
+/** What signs may not stand for: the wide slash is a slash, and an accent of its own is one above a blank. */
+const notMeantInNames = /[#/\\]|\s\p{M}/u
 /** A mark behind one of these belongs to a word, an address or a path. */
 const beforeNoTopic = /[\w/.\-?=&%+~@\\]/
 
@@ -20,9 +22,11 @@ export const essayTopicKey = (name: string): string =>
     .trim()
     .toLowerCase()
 
-/** Signs that stand for others, such as the wide slash, are as good or bad as those. */
 export const isEssayTopicName = (name: string): boolean =>
-  name !== '' && [...name].length <= longestName && !notInNames.test(name) && !notInNames.test(name.normalize('NFKC'))
+  name !== '' &&
+  [...name].length <= longestName &&
+  !notInNames.test(name) &&
+  !notMeantInNames.test(name.normalize('NFKC'))
 
 export const essayTopicTokens = (text: string): readonly EssayTopicToken[] =>
   [...text.matchAll(/[#＃]([^\s#＃]+)/g)].flatMap(({ index: start, 0: { length }, 1: name = '' }) =>
