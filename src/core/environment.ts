@@ -10,10 +10,10 @@ export interface AppEnvironment {
 }
 
 const settings = {
-  productionHost: import.meta.env.VITE_PRODUCTION_HOST ?? 'api.varnel.example',
-  productionPackage: import.meta.env.VITE_PRODUCTION_PACKAGE ?? 'example.varnel.library',
-  androidBetaPackage: import.meta.env.VITE_ANDROID_BETA_PACKAGE ?? 'example.varnel.library.beta',
-  appleBetaPackage: import.meta.env.VITE_APPLE_BETA_PACKAGE ?? 'example.varnel.library.applebeta',
+  productionHost: import.meta.env.VITE_PRODUCTION_HOST,
+  productionPackage: import.meta.env.VITE_PRODUCTION_PACKAGE,
+  androidBetaPackage: import.meta.env.VITE_ANDROID_BETA_PACKAGE,
+  appleBetaPackage: import.meta.env.VITE_APPLE_BETA_PACKAGE,
 }
 
 /** The environment this build was made for. */

@@ -6,7 +6,7 @@ import { VarnelPressable } from '../../ui/controls/varnel-pressable'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import styles from './varnel-policy-links.module.css'
 
-const publicWebHost: string = import.meta.env.VITE_PUBLIC_WEB_HOST ?? 'www.varnel.example'
+const publicWebHost: string = import.meta.env.VITE_PUBLIC_WEB_HOST
 
 const pages = [
   ['terms', 'terms'],
