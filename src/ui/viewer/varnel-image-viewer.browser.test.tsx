@@ -56,7 +56,10 @@ it('springs back from its last page', () => {
   expect(place()).toBe('translateX(calc(-200% + 0px))')
 })
 
-it('closes by a single tap', async () => {
-  touch([100, 400])
+it.each([
+  ['a single tap', () => touch([100, 400])],
+  ['the button that is read out', () => host.querySelector<HTMLElement>('[role="dialog"] button')!.click()],
+])('closes by %s', async (_way, close) => {
+  close()
   await expect.poll(() => closed.mock.calls.length).toBe(1)
 })

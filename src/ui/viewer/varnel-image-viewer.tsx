@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { navigator } from '../../navigation/navigator'
 import type { StackEntry } from '../../navigation/stack-entry'
 import { VarnelEssayComponentText } from '../../text/groups/components/essay-text'
+import { DirectMessageText } from '../../text/groups/messages/direct-message-text'
 import { useText } from '../../text/use-text'
 import { Fingers } from './fingers'
 import styles from './varnel-image-viewer.module.css'
@@ -39,6 +40,7 @@ export const VarnelImageViewer = {
 
 function Viewer({ entry, pictures, initialIndex }: ViewerProps) {
   const text = useText(VarnelEssayComponentText)
+  const { imageViewerClose } = useText(DirectMessageText)
   const surface = useRef<HTMLDivElement>(null)
   const pages = useRef<HTMLDivElement>(null)
   const stage = useMemo(() => new ViewerStage(pictures.length, initialIndex, () => navigator.close(entry)), [])
@@ -76,7 +78,15 @@ function Viewer({ entry, pictures, initialIndex }: ViewerProps) {
 
   const position = { index: index + 1, total: pictures.length }
   return (
-    <div ref={surface} class={styles.surface} role="dialog" aria-modal="true" tabIndex={-1} onKeyDown={onKeyDown}>
+    <div
+      ref={surface}
+      class={styles.surface}
+      role="dialog"
+      aria-modal="true"
+      aria-label={text.imageSemanticLabel}
+      tabIndex={-1}
+      onKeyDown={onKeyDown}
+    >
       <div ref={pages} class={styles.pages}>
         {pictures.map((picture, place) => (
           <div
@@ -96,6 +106,10 @@ function Viewer({ entry, pictures, initialIndex }: ViewerProps) {
           <span class={styles.spoken}>{text.imagePositionSemanticLabel(position)}</span>
         </p>
       )}
+      {/* Who has the page read out on a phone can neither tap the picture nor press Escape. */}
+      <button type="button" class={styles.close} onClick={() => navigator.close(entry)} data-key="image-viewer-close">
+        {imageViewerClose}
+      </button>
     </div>
   )
 }
