@@ -17,6 +17,8 @@ export interface VarnelCommentItemProps extends CommentContent {
   /** The reader's own replies that others don't see yet. */
   readonly pendingReplyCount?: number
   readonly onOpenReplies?: () => void
+  /** What others made of it, in words, where nobody can answer or like it. */
+  readonly echo?: string
 }
 
 /** One comment, review or reply in a thread. It shows what it is given and decides nothing. */
@@ -84,6 +86,7 @@ function Footer(props: VarnelCommentItemProps) {
         </VarnelPressable>
       ))}
       <span class={styles.like}>
+        {props.echo}
         <LikeControl {...props} />
       </span>
     </footer>

@@ -1,4 +1,4 @@
-import { displayBody } from '../../api/comments/comment'
+import { displayBody, type ReaderWorkReview } from '../../api/comments/comment'
 import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import { VarnelCommentItem } from '../../common/comments/varnel-comment-item'
 import { openSafetyCallback } from '../../common/safety/open-safety'
@@ -39,6 +39,11 @@ export function Reception({ controller, work }: Props & { readonly work: ReaderW
   )
 }
 
+const echoOf = ({ replyCount, likeCount }: ReaderWorkReview, text: VarnelHomeBookDetailText): string =>
+  [replyCount > 0 && text.reviewReply({ count: replyCount }), likeCount > 0 && text.reviewHelpful({ count: likeCount })]
+    .filter(Boolean)
+    .join(' · ')
+
 function FirstReviews({ controller }: Props) {
   const text = useText(VarnelHomeBookDetailText)
   const { displayName } = useText(VarnelCommentItemText)
@@ -57,7 +62,7 @@ function FirstReviews({ controller }: Props) {
           createdAt={review.createdAt}
           edited={review.editedAt !== null}
           rating={review.rating}
-          replyCount={review.replyCount}
+          echo={echoOf(review, text)}
           showingSource={review.hasSourceToggle ? originals.has(review.reviewId) : undefined}
           onToggleSource={() => originals.toggle(review.reviewId)}
           onReport={openSafetyCallback('work_comment', review.reviewId, { authorId: review.userId })}

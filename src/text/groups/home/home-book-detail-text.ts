@@ -21,8 +21,8 @@ export class VarnelHomeBookDetailText extends texts('pages.home.bookDetail', {
   ratingCount: plural(compact('count')),
   reviewCount: plural(compact('count')),
   reviewStar: format('star'),
-  reviewHelpful: format('count'),
-  reviewReply: format('count'),
+  reviewHelpful: format(compact('count')),
+  reviewReply: format(compact('count')),
   viewAllReviews: plain,
   writeReview: plain,
   /** How far a serial has come; null for a state that we have no word for. */
