@@ -56,6 +56,8 @@ it('can be closed unless the layout says otherwise', () => {
   expect(dismiss({ enabled: 'no' })).toBeNull()
   expect(dismiss({ anchor: ' bottom_left ', size: 'l' })).toEqual({ size: 'l', anchor: { x: -1, y: 1 } })
   expect(dismiss({ anchor: 'somewhere' })?.anchor).toEqual({ x: 1, y: -1 })
+  const newer = { version: 2, background: solid, dismiss: { enabled: false } }
+  expect(banner({ layout: newer }).dismiss).toEqual({ size: 'm', anchor: null })
 })
 
 it('keeps the banners that can be told apart', () => {

@@ -1,4 +1,4 @@
-import { isJsonObject, type Json, jsonText } from '../../core/json'
+import { type Json, jsonMap, jsonText } from '../../core/json'
 import {
   list,
   type ModelOf,
@@ -45,7 +45,7 @@ function target(map: Json): ExploreBannerTarget | null {
 
 /** Null when the banner can't be closed; banners without a layout always can. */
 function dismiss({ layout }: Json): ExploreBannerDismiss | null {
-  const map = isJsonObject(layout) && isJsonObject(layout.dismiss) ? layout.dismiss : {}
+  const map = readBannerLayout(layout) ? jsonMap(layout, 'dismiss') : {}
   const { enabled = null } = map
   if (enabled !== null && jsonText(enabled) !== 'true') return null
   const anchor = trimmedOrNull('anchor')(map)
