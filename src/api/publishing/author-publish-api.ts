@@ -1,6 +1,6 @@
 import { sha256Hex } from '../../core/digest'
 import { isJsonObject, type Json } from '../../core/json'
-import { list, text } from '../../core/model'
+import { text } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
@@ -11,6 +11,7 @@ import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
 import { AuthorCatalog } from './author-catalog'
+import { importList } from './author-import'
 import { AuthorPublishResult, PublicDomainDuplicate } from './author-publish-command'
 import { AuthorWorkDetail } from './author-work'
 import { WorkAssetApi } from './work-asset-api'
@@ -63,7 +64,7 @@ export class AuthorPublishApi extends WorkAssetApi {
   publicDomainDuplicates = (title: string, sourceLocale: string) => {
     const path = '/api/v1/author/public-domain/duplicates'
     this.http.requireContractProposal('GET', path)
-    return this.read(path, list('items', PublicDomainDuplicate), {
+    return this.read(path, ({ items }) => importList(items, PublicDomainDuplicate), {
       queryParameters: { title, source_locale: sourceLocale },
     })
   }
