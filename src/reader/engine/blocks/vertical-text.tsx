@@ -54,7 +54,7 @@ export function VerticalText({ setting, columns }: VerticalTextProps) {
 
 /** Two small columns, as long as fits. */
 function Note({ note }: { readonly note: string }) {
-  const text = readerWarichuText(note)
+  const text = readerWarichuText(note).replaceAll('／', '')
   const longest = Math.max(...text.split('\n').map((line) => graphemesOf(line).length))
   return (
     <span class={styles.note} style={{ fontSize: `${Math.min(0.65, 1.4 / longest)}em` }}>
