@@ -29,6 +29,8 @@ export interface ReaderBarrier {
 export class ReaderCore extends OpenBook<Chapter> {
   private readonly workSignal = signal<Work | null>(null)
   private readonly barrierSignal = signal<ReaderBarrier | null>(null)
+  /** Rises with every place that is wanted, but not when the reader is led to the last open chapter. */
+  private wishes = 0
 
   readonly workId: string
   readonly source: ReaderSource
@@ -93,6 +95,7 @@ export class ReaderCore extends OpenBook<Chapter> {
   }
 
   override async goTo(place: ReaderPlace): Promise<void> {
+    this.wishes++
     this.barrierSignal.value = null
     await super.goTo(place)
   }
@@ -140,13 +143,15 @@ export class ReaderCore extends OpenBook<Chapter> {
   }
 
   protected override async standBefore(chapterId: string, takeBack: (() => void) | null): Promise<void> {
+    const [isOpen, { wishes }] = [this.guard(), this]
     this.wanted = null
     this.directory.refuse(chapterId)
     if (takeBack) takeBack()
     else if (!this.chapter.peek()) {
       const before = this.directory.lastOpenBefore(chapterId)
-      if (before && before !== chapterId) await this.goTo({ chapterId: before, spot: 'end' })
+      if (before && before !== chapterId) await super.goTo({ chapterId: before, spot: 'end' })
     }
+    if (!isOpen() || wishes !== this.wishes) return
     batch(() => {
       if (this.failure.peek()) return
       this.endLoading()

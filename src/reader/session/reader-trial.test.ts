@@ -38,6 +38,22 @@ describe('a preview', () => {
     await until(() => expect(isAtEnd(reader)).toBe(true))
   })
 
+  it('is not closed to who chooses a chapter before they are at its end', async () => {
+    let release = () => {}
+    const held = new Promise<void>((resolve) => (release = resolve))
+    await startReaderDevice(async (request) => {
+      if (request.url.includes(`/chapters/${open}`)) await held
+      return server.fetch(request)
+    })
+    const reader = openReader(book.id, { chapterId: closed })
+    await until(() => expect(reader.core.wanted?.chapterId).toBe(open))
+    const opening = reader.turns.openChapter(open)
+    release()
+    await opening
+    await until(() => expect(reader.core.pages.position.value).not.toBeNull())
+    expect(stateOf(reader)).toEqual([open, undefined])
+  })
+
   it('stays in view while a closed chapter is refused', async () => {
     const reader = openReader(book.id)
     await until(() => expect(reader.core.pages.position.value).not.toBeNull())
