@@ -6,6 +6,7 @@ import { readerHighlightPrefix, readerHighlightSuffix } from '../../common/marks
 import { readerBookmarkSession } from '../../common/marks/reader-bookmark-session'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
+import { isReaderScrollPage } from '../engine/body/body-slot'
 import { isMarkFor, resolveReaderBookmark } from './bookmark-spot'
 import type { ReaderCore } from './reader-core'
 import { alignUtf16Offset, readerParagraphAt } from './reader-place'
@@ -63,7 +64,7 @@ export class ReaderBookmarks {
 
   private isInView({ locale, position }: ReaderBookmark, chapter: Chapter): boolean {
     if (!isMarkFor(position?.sourceLocale ?? locale, chapter.locale)) return false
-    if (!position) return this.core.pages.isInView({ paragraphIndex: 0, charStart: 0 })
+    if (!position) return this.isChapterStart()
     const { projectionId } = position
     if (projectionId && chapter.projectionId && projectionId !== chapter.projectionId) return false
     const anchor = resolveReaderBookmark(chapter, position)
@@ -74,6 +75,13 @@ export class ReaderBookmarks {
     if (this.session.canBookmarkPositions) return this.isHeadingAlone() || this.positionIn(chapter) !== null
     const marks = this.session.within(this.scope, chapter.chapterId)
     return !marks.some(({ locale }) => isMarkFor(locale, chapter.locale))
+  }
+
+  /** Where a bookmark of the chapter as a whole lies: by its heading, also where that stands on a page of its own. */
+  private isChapterStart(): boolean {
+    const page = this.core.pages.location.value?.page
+    if (isReaderScrollPage(page)) return this.core.pages.isInView({ paragraphIndex: 0, charStart: 0 })
+    return page?.isChapterStart === true
   }
 
   /** The chapter's heading stands on a page of its own. */
