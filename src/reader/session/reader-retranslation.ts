@@ -37,14 +37,19 @@ export class ReaderRetranslation {
     core.onClose(() => this.session.dispose())
     core.watch(
       () => core.chapter.value,
-      (chapter) => {
-        if (chapter && !isGuest() && readerShowsTranslation(chapter))
-          void choices.load(chapter.chapterId, chapter.locale)
+      (chapter) => chapter && void this.bringChosen(chapter),
+    )
+    // A neighbour gets its wording before the reader comes to it, and not under their eyes.
+    core.watch(
+      () =>
+        core.pages.chapters.value.map(({ item }) => `${item.chapterId} ${item.locale} ${item.sourceVersion}`).join(),
+      () => {
+        for (const { item } of core.pages.chapters.peek()) void this.bringChosen(item)
       },
     )
     core.watch(
       () => core.chapter.value && choices.of(core.chapter.value.chapterId, core.chapter.value.locale),
-      () => this.showChosen(),
+      () => this.showChosen(core.chapter.peek()?.chapterId),
     )
   }
 
@@ -86,8 +91,19 @@ export class ReaderRetranslation {
     return applyReaderRetranslations(chapter, this.session.choices.of(chapter.chapterId, chapter.locale))
   }
 
-  private showChosen() {
-    const chapter = this.core.chapter.peek()
+  private async bringChosen(chapter: Chapter) {
+    const { choices } = this.session
+    const { chapterId, locale, sourceVersion } = chapter
+    if (isGuest() || !readerShowsTranslation(chapter)) return
+    const known = choices.of(chapterId, locale)
+    // They were made for another text of the chapter.
+    if (known?.selections.length && known.sourceVersion !== sourceVersion) choices.forget(chapterId, locale)
+    await choices.load(chapterId, locale)
+    this.showChosen(chapterId)
+  }
+
+  private showChosen(chapterId = '') {
+    const chapter = this.core.pages.find(chapterId)
     if (!chapter) return
     const bodiesOf = ({ paragraphs }: Chapter) => paragraphs.map(({ body }) => body).join('\n')
     if (bodiesOf(this.present(chapter)) !== bodiesOf(chapter)) this.core.replace(chapter)
