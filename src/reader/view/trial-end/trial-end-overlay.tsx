@@ -28,7 +28,8 @@ export function ReaderTrialEndOverlay({ controller }: Props) {
   if (!core.barrier.value) return null
   const isForSale = coins.target.value !== null
   const isFinished = trial.isWholeWorkFinished.value
-  const goBack = trial.canReturn.value ? trial.return : undefined
+  // What is being paid for opens in a moment, and would take the reader away from where they had turned to.
+  const goBack = trial.canReturn.value && !coins.isUnlocking.value ? trial.return : undefined
   // On a closed chapter there is no text below that a tap beside the buttons could mean.
   const turnAway = trial.isLockedLanding.value ? undefined : goBack
   const title = isForSale ? locked : isFinished ? text.fullWorkFinishedTitle : text.title
@@ -53,7 +54,7 @@ export function ReaderTrialEndOverlay({ controller }: Props) {
         <h2 class={styles.title}>{title}</h2>
         {isForSale && <ReaderCoinUnlock coins={coins} />}
         {!isForSale && !isFinished && <WayOn controller={controller} />}
-        {goBack && (
+        {trial.canReturn.value && (
           <VarnelButton
             label={text.backToTrial}
             variant="plain"
