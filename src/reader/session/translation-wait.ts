@@ -33,6 +33,7 @@ interface WaitOptions {
 export class TranslationWait {
   readonly state = signal<ReaderTranslationState | null>(null)
   private readonly noteChecks = new Map<string, number>()
+  private askingSince = Date.now()
 
   constructor(
     private readonly core: ReaderCore,
@@ -43,6 +44,9 @@ export class TranslationWait {
     const onBroken = () => {
       this.state.value = { kind: 'stopped' }
     }
+    core.watch(wanted, () => {
+      this.askingSince = Date.now()
+    })
     core.onClose(startPoller({ wanted, interval, isSeen: options.isSeen, poll, onBroken }))
     core.onClose(listenToLifecycle({ resumed: () => this.isWaiting && this.start() }))
   }
@@ -61,17 +65,13 @@ export class TranslationWait {
   private readonly wanted = (): string | null => {
     const chapter = this.core.chapter.value
     const state = this.state.value
-    if (!chapter || this.core.edition.value.mode === 'source') return null
+    if (!chapter) return null
     const { chapterId } = chapter
     if (state?.kind === 'awaited') return `${chapterId} since ${state.since}`
     return this.lacksNotes(chapter) || this.isAtEnd() ? chapterId : null
   }
 
-  private readonly interval = () => {
-    const state = this.state.peek()
-    const isRecent = state?.kind !== 'awaited' || Date.now() - state.since < minute
-    return isRecent ? 5000 : 15_000
-  }
+  private readonly interval = () => (Date.now() - this.askingSince < minute ? 5000 : 15_000)
 
   private readonly poll = async () => {
     const chapter = this.core.chapter.peek()
