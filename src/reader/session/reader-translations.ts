@@ -232,7 +232,9 @@ export class ReaderTranslations {
   /** Decides on each newer answer for a chapter that is open. */
   private readonly holdsBack = (answer: Chapter, shown: Chapter): boolean => {
     const isInView = shown === this.core.chapter.peek()
-    if (!isInView || this.core.edition.peek().mode === 'source') return false
+    // A text that is there stays until there is another.
+    if (!isInView || this.core.edition.peek().mode === 'source')
+      return answer.paragraphs.length === 0 && shown.paragraphs.length > 0
     if (answer.paragraphs.length === 0) return this.waitFurther(answer, shown)
     if (isTranslated(answer) && !this.readiness.accepts(answer)) return true
     this.readiness.notice(answer)

@@ -143,7 +143,8 @@ export class ReaderExplainSession {
     if (generation !== this.generation) return
     this.deletingSignal.value = false
     if (sent.end !== 'done') throw sent.failure
-    for (const [key, made] of this.ready) if (made.requestId === requestId) this.ready.delete(key)
+    // Others may have gone with it.
+    this.ready.clear()
     await this.records.remove(requestId)
   }
 
