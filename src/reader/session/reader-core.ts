@@ -28,6 +28,7 @@ export interface ReaderBarrier {
 /** An open work: its directory, the edition that is read, and what may be read of it. */
 export class ReaderCore extends OpenBook<Chapter> {
   private readonly workSignal = signal<Work | null>(null)
+  private readonly preferred = signal<string | null>(null)
   private readonly barrierSignal = signal<ReaderBarrier | null>(null)
   /** Rises with every place that is wanted, but not when the reader is led to the last open chapter. */
   private wishes = 0
@@ -51,6 +52,7 @@ export class ReaderCore extends OpenBook<Chapter> {
     this.directory = new ReaderDirectory(this.workSignal, this.pages)
     this.onClear(() => {
       this.workSignal.value = null
+      this.preferred.value = null
       this.barrierSignal.value = null
       this.directory.forget()
     })
@@ -65,6 +67,11 @@ export class ReaderCore extends OpenBook<Chapter> {
     return this.source.edition
   }
 
+  /** The language that the work is read in unless the reader asks for another one here. */
+  get preferredLocale(): ReadonlySignal<string | null> {
+    return this.preferred
+  }
+
   /** What the reader has run into; none while nothing is in their way. */
   get barrier(): ReadonlySignal<ReaderBarrier | null> {
     return this.barrierSignal
@@ -77,6 +84,7 @@ export class ReaderCore extends OpenBook<Chapter> {
       return false
     }
     this.workSignal.value = work
+    if (this.edition.peek().locale === this.source.usualLocale) this.preferred.value = work.locale?.trim() || null
     this.pages.expect(work.title, work.metadataLocale)
     return true
   }

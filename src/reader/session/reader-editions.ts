@@ -96,14 +96,14 @@ export class ReaderEditions extends PageController {
     return this.core.work.value?.sourceLocale?.trim() || null
   }
 
-  /** The language in which the reader reads when nothing else is said. */
   get preferredLocale(): string | null {
-    return this.core.work.value?.locale?.trim() || null
+    return this.core.preferredLocale.value
   }
 
   /** Null while the reader hasn't asked for a language of its own. */
   get requested(): string | null {
-    return this.core.edition.value.locale
+    const { edition, source } = this.core
+    return edition.value.locale === source.usualLocale ? null : edition.value.locale
   }
 
   /** Whether the preferred language is another text than the original. */

@@ -153,13 +153,16 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     const chapter = this.present(answer)
     const { chapterId } = chapter
     const isInView = this.location.peek()?.slice.chapterId === chapterId
+    const isEmpty = chapter.paragraphs.length === 0
     batch(() => {
       if (isInView && spot) this.want({ chapterId, spot })
       else if (isInView) this.standing.hold(this.position.peek())
       this.sequence.value = this.sequence.value.map((slice) => {
         if (slice.chapterId !== chapterId) return slice
-        return { chapterId, item: chapter, pages: chapter.paragraphs.length === 0 ? [] : slice.pages }
+        return { chapterId, item: chapter, pages: isEmpty ? [] : slice.pages }
       })
+      // Its later pages are gone, and with them would be the chapter.
+      if (isInView && isEmpty) this.pager.jumpTo(ReaderChapterSequence.startOfChapter(this.sequence.value, chapterId))
     })
     if (isInView) this.selection.clearIfAny()
     void this.layOut(chapter, this.running.signal)

@@ -26,9 +26,10 @@ export class ReaderSource {
 
   constructor(
     private readonly workId: string,
-    locale: string | null,
+    /** What the reader came for; null for the language in which they read everything. */
+    readonly usualLocale: string | null,
   ) {
-    this.chosen.value = { mode: null, locale }
+    this.chosen.value = { mode: null, locale: usualLocale }
   }
 
   /** The text that chapters are asked for in. */

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import type { ReaderController } from './reader-controller'
+import { ReaderEditions } from './reader-editions'
 import { closeReader, openReader, startReaderDevice, until } from './test-reader'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -51,6 +52,17 @@ describe('a finished translation', () => {
     expect(reader.core.source.isFresh(chapterId)).toBe(false)
     reader.turns.openNextChapter()
     await until(() => expect(shown()).toMatchObject({ mode: 'source', chapterId: finished.chapters()[1]!.id }))
+  })
+
+  it('gives way to a language that has no text yet, and comes back as the one that the reader reads in', async () => {
+    const { chapterId } = shown()!
+    await reader.translations.selectEdition({ chapterId, locale: 'ja' })
+    expect(reader.translations.isProjecting.value).toBe(true)
+    await until(() => expect(reader.core.work.value?.locale).toBe('ja'))
+    const editions = new ReaderEditions(reader.core, reader.translations, chapterId)
+    expect([editions.requested, editions.preferredLocale]).toEqual(['ja', 'en'])
+    await editions.choose({})
+    await until(() => expect([shown()?.locale, editions.requested, paragraph()]).toEqual(['en', null, 3]))
   })
 
   it('gives way to it also while another text is on its way', async () => {

@@ -149,7 +149,8 @@ export class ReaderTranslations {
     if (candidateId) await this.api.chooseTranslation(chapterId, candidateId, locale ?? '')
     if (!isOpen() || visit !== this.visit) return
     // Who may not read one edition may still read the present one.
-    await this.change({ mode: isSource ? 'source' : null, locale: locale ?? null }, { maySayNo: true })
+    const edition = { mode: isSource ? 'source' : null, locale: locale ?? this.core.source.usualLocale } as const
+    await this.change(edition, { maySayNo: true })
     const failure = this.trouble.peek()
     if (failure) throw failure
   }
