@@ -73,7 +73,12 @@ export class CoinTipController extends PageController {
     )
     this.watch(
       () => walletRevision.value,
-      () => void (this.isSending.peek() || this.load()),
+      () => {
+        if (this.isSending.peek()) return
+        // What the server has refused for want of coins may be possible by now.
+        this.failure.value = null
+        void this.load()
+      },
     )
     void this.load()
   }

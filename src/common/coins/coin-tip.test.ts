@@ -111,3 +111,14 @@ it('sends nothing more once the server has frozen the coins', async () => {
   await tip.send()
   expect([tip.isFrozen.value, tip.canSend.value]).toEqual([true, false])
 })
+
+it('takes a tip that was refused for want of coins, once the reader has bought some', async () => {
+  const tip = await openTip()
+  tip.amountText.value = '60'
+  server.next(tips, { status: 409, code: 'insufficient_tippable_coins' })
+  await tip.send()
+  expect(tip.canSend.value).toBe(false)
+  vi.spyOn(navigator, 'push').mockResolvedValue(undefined)
+  await buyCoins()
+  await vi.waitFor(() => expect(tip.canSend.value).toBe(true))
+})

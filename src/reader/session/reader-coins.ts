@@ -61,7 +61,11 @@ export class ReaderCoins {
     // The reader may have bought coins meanwhile.
     core.watch(
       () => walletRevision.value,
-      () => void (this.unlocking.peek() || this.loadQuote()),
+      () => {
+        if (this.unlocking.peek()) return
+        this.unlockFailure.value = null
+        void this.loadQuote()
+      },
     )
     core.onClear(() => {
       this.quoteSignal.value = null

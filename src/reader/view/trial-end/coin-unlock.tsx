@@ -63,7 +63,7 @@ function Offers({ coins }: Props) {
   const chapterPrice = pricing.chapterPriceCoins
   const workPrice = pricing.workUnlocked ? null : pricing.workUnlockPriceCoins
   const isTooMuch = (price: number | null) => price !== null && price > wallet.balance
-  const isShort = isTooMuch(chapterPrice) || isTooMuch(workPrice)
+  const isShort = isTooMuch(chapterPrice) || isTooMuch(workPrice) || isShortOfCoins(coins.failure.value)
   const canPayChapter = chapterPrice !== null && !isTooMuch(chapterPrice)
   return (
     <>
