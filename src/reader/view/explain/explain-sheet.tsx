@@ -1,4 +1,4 @@
-import { type ReadonlySignal, signal } from '@preact/signals'
+import { type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import { ReaderExplainProblem, type ReaderExplainRecord } from '../../../api/reader/explain-record'
 import type { AnyExplainRequest } from '../../../api/reader/explain-request'
@@ -52,6 +52,9 @@ interface ExplainSheetProps extends ExplainSheetOptions, SheetContentProps<void>
 function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen, close }: ExplainSheetProps) {
   const text = useText(VarnelReaderExplainText)
   const [isFormOpen, setIsFormOpen] = useState(false)
+  // Stays while the form is folded away.
+  const [problem, setProblem] = useState<ReaderExplainProblem | null>(null)
+  const comment = useMemo(() => signal(''), [])
   const shown = session.shown.value
   const isReady = shown?.phase === 'ready'
   const isDeleting = session.isDeleting.value
@@ -63,8 +66,8 @@ function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen,
     close()
     onReloadChapter()
   }
-  const rate = async (isHelpful: boolean, problem: ReaderExplainProblem | null = null, comment = '') => {
-    if (await session.sendFeedback(isHelpful, problem, comment)) setIsFormOpen(false)
+  const rate = async (isHelpful: boolean) => {
+    if (await session.sendFeedback(isHelpful, problem, comment.peek())) setIsFormOpen(false)
     else VarnelToast.show(text.feedbackFailed)
   }
   return (
@@ -79,7 +82,7 @@ function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen,
         {shown && <VarnelQuoteCard quote={shown.words} maxLines={3} />}
         <ExplanationBody session={session} onReload={reload} />
         {isReady && canFeedback && isFormOpen && !hasVerdict && (
-          <ProblemForm isBusy={isBusy} onSubmit={(problem, comment) => void rate(false, problem, comment)} />
+          <ProblemForm {...{ problem, setProblem, comment, isBusy }} onSubmit={() => void rate(false)} />
         )}
       </div>
       {(isReady || knowsRest) && (
@@ -134,14 +137,15 @@ function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen,
 }
 
 interface ProblemFormProps {
+  readonly problem: ReaderExplainProblem | null
+  readonly setProblem: (problem: ReaderExplainProblem) => void
+  readonly comment: Signal<string>
   readonly isBusy: boolean
-  readonly onSubmit: (problem: ReaderExplainProblem, comment: string) => void
+  readonly onSubmit: () => void
 }
 
-function ProblemForm({ isBusy, onSubmit }: ProblemFormProps) {
+function ProblemForm({ problem, setProblem, comment, isBusy, onSubmit }: ProblemFormProps) {
   const text = useText(VarnelReaderExplainText)
-  const [problem, setProblem] = useState<ReaderExplainProblem | null>(null)
-  const comment = useMemo(() => signal(''), [])
   const form = useRef<HTMLDivElement>(null)
   // It opens below a text that may fill the sheet.
   useLayoutEffect(() => form.current!.scrollIntoView({ block: 'nearest' }), [])
@@ -165,7 +169,7 @@ function ProblemForm({ isBusy, onSubmit }: ProblemFormProps) {
       <VarnelButton
         label={text.submit}
         loading={isBusy}
-        onPressed={problem && !isBusy ? () => onSubmit(problem, comment.peek()) : undefined}
+        onPressed={problem && !isBusy ? onSubmit : undefined}
         data-key="reader-explain-submit"
       />
     </div>
