@@ -56,7 +56,9 @@ function Reviews({ controller }: Props) {
       <div class={styles.scroller}>
         <div class={styles.column}>
           {work.value && <RatingSummary rating={work.value.rating} />}
-          {!work.value && details.failure.value && <VarnelPageState title={loadFailed} action={retryWork} compact />}
+          {!work.value && details.failure.value && !details.busy.value && (
+            <VarnelPageState title={loadFailed} action={retryWork} compact />
+          )}
           <FilterBar controller={controller} />
           <CommentList
             session={session}

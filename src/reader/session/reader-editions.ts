@@ -59,9 +59,8 @@ export class ReaderEditions extends PageController {
     return this.languageLoads.busy
   }
 
-  get languagesFailure() {
-    return this.languageLoads.failure
-  }
+  /** None while they are asked for again. */
+  readonly languagesFailure = computed(() => (this.languageLoads.busy.value ? null : this.languageLoads.failure.value))
 
   /** The language whose versions are listed. */
   get expanded(): ReadonlySignal<string | null> {
@@ -73,9 +72,8 @@ export class ReaderEditions extends PageController {
     return this.found
   }
 
-  get versionsFailure() {
-    return this.versionLoads.failure
-  }
+  /** None while they are asked for, be it in another language. */
+  readonly versionsFailure = computed(() => (this.versionLoads.busy.value ? null : this.versionLoads.failure.value))
 
   get isBusy(): ReadonlySignal<boolean> {
     return this.applying

@@ -45,7 +45,7 @@ export function ReaderAnnotationPanel({ controller }: ReaderAnnotationPanelProps
           <ReaderTermList
             terms={terms.list.value}
             isLoading={terms.isLoading.value}
-            hasFailed={terms.failure.value !== null}
+            hasFailed={!terms.isLoading.value && terms.failure.value !== null}
             onRetry={() => void terms.load()}
           />
         )}
