@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import { isGuest } from '../../core/present-account'
+import type { Failure } from '../../platform/failure'
 import { Switches, type Wish } from './switches'
 
 export interface Choice {
@@ -15,6 +16,8 @@ export interface Choice {
 export class OwnChoices {
   private readonly chosen = signal<ReadonlyMap<string, boolean>>(new Map())
   private readonly switches: Switches<boolean>
+  /** Why the latest choice came to nothing. */
+  refusal: Failure | null = null
 
   /** `name` stands before the id in the developer log when a choice could not be saved. */
   constructor(source: string, name: string) {
@@ -49,7 +52,8 @@ export class OwnChoices {
   protected async turn(id: string, wish: Wish<boolean>): Promise<boolean> {
     if (id === '' || isGuest()) return false
     const before = this.chosen.peek().get(id) ?? !wish.state
-    return (await this.switches.turn(id, before, wish)) === null
+    this.refusal = await this.switches.turn(id, before, wish)
+    return this.refusal === null
   }
 
   /** A new answer of the server tells what other devices have chosen since; null where it doesn't say. */

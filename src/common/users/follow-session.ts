@@ -25,6 +25,11 @@ export class FollowSession {
 
   isPending = (userId: string): boolean => this.choices.isPending(userId)
 
+  /** Why the reader's latest choice came to nothing. */
+  get refusal() {
+    return this.choices.refusal
+  }
+
   /** The server's count with the reader's own change in it. */
   followerCount = (userId: string, count: number, fallback: boolean): number =>
     this.choices.count(userId, count, fallback)

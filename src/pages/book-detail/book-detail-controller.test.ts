@@ -10,6 +10,7 @@ import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { i18nService } from '../../text/i18n-service'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { BookDetailController } from './book-detail-controller'
 import * as bookDetailPage from './book-detail-page'
 
@@ -72,16 +73,17 @@ it('never says that it failed while a newer load is on its way, such as after a 
   expect(failures.filter(Boolean)).toEqual([])
 })
 
-it('shows at once whom the reader follows, and takes it back when the server refuses', async () => {
+it('shows at once whom the reader follows, and takes it back when the server refuses, in its words', async () => {
   await signInTestReader(storage)
   const controller = await openWork()
   await loaded(controller)
   const wasFollowing = controller.isFollowingAuthor.value
-  server.next('/api/v1/reader/users', { status: 403 })
+  server.next('/api/v1/reader/users', { status: 403, code: 'forbidden' })
   const following = controller.toggleAuthorFollow()
   expect(controller.isFollowingAuthor.value).toBe(!wasFollowing)
   await following
   expect(controller.isFollowingAuthor.value).toBe(wasFollowing)
+  expect(VarnelToast.current.value?.text).toBe('You can’t do this')
   await controller.toggleAuthorFollow()
   expect(controller.isFollowingAuthor.value).toBe(!wasFollowing)
 })

@@ -17,7 +17,7 @@ import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { BackendApiError } from '../../net/backend-api-error'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { openLink } from '../../platform/open-link'
 import { VarnelFormat } from '../../text/format'
@@ -221,8 +221,8 @@ export class BookDetailController extends PageController {
   toggleAuthorFollow = async (): Promise<void> => {
     const author = this.work.peek()?.attribution?.claimedAuthor
     if (!author || author.isSelf || !requireAccount('follow', new AuthLoginRedirect(null))) return
-    const isSaved = await this.follows.toggle(author.userId, author.following)
-    if (!isSaved) VarnelToast.show(textNow(VarnelBookAttributionText).followFailed)
+    if (await this.follows.toggle(author.userId, author.following)) return
+    VarnelToast.show(backendMessageOr(this.follows.refusal, textNow(VarnelBookAttributionText).followFailed))
   }
 }
 
