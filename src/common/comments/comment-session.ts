@@ -119,6 +119,8 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
     if (this.source.admit && !(await this.source.admit())) return null
     const isSameAccount = sameAccount()
     const sent = await this.sending.run({ body, answers: target && this.idOf(target), isTitled })
+    // An earlier text has arrived after all, and is in no list yet.
+    if (!sent) this.load()
     if (sent?.end !== 'done') return null
     const { id, state, show } = sent.answer
     this.written.add(id)
@@ -197,8 +199,8 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
   protected abstract place(): Partial<ReaderCommentSubmission>
   protected abstract send(text: CommentText): Promise<TakenText>
 
-  /** Others see one comment more or fewer. Called before the list shows it. */
-  protected onAdded(): void {}
+  /** Others see one comment more or fewer. Called before the list shows it, unless a newer list has come with it. */
+  protected onAdded(_isListed = false): void {}
   protected onRemoved(): void {}
   protected onEdited(): void {}
 
@@ -213,12 +215,19 @@ export abstract class CommentSession<T extends WrittenComment> extends ListedCom
 
   /** Puts a new one among the others. */
   protected add(comment: T): void {
-    this.onAdded()
     this.comments.put(comment)
   }
 
+  /** Where its own answer was slow, the reader may have found it in a newer list, and have changed or deleted it by now. */
+  private publish(comment: T): void {
+    const id = this.idOf(comment)
+    const isListed = this.deleted.has(id) || untracked(() => this.byId(id)) !== null
+    this.onAdded(isListed)
+    if (!isListed) this.add(comment)
+  }
+
   protected taken(comment: T, text: CommentText, state: CommentReviewState = 'published'): TakenText {
-    return this.takenAs(this.idOf(comment), state, text, this.place(), () => this.add(comment))
+    return this.takenAs(this.idOf(comment), state, text, this.place(), () => this.publish(comment))
   }
 
   protected takenAs(

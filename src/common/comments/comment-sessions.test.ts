@@ -106,6 +106,29 @@ describe('a paragraph', () => {
     expect([await again.submit(), bodies(again), again.draft.value]).toEqual(['published', ['Half way'], ''])
   })
 
+  it('shows the earlier text that has arrived after all', async () => {
+    const session = await openParagraph()
+    server.next('/api/v1/reader', { drop: 'answer', times: 'always' })
+    await session.submit('Rain')
+    server.recover()
+    expect(await session.submit('More rain')).toBeNull()
+    await vi.waitFor(() => expect(bodies(session)).toEqual(['Rain']))
+  })
+
+  it('takes a slow answer for no other comment than a newer list has brought, changed or not', async () => {
+    const session = await openParagraph()
+    for (const body of ['Stays', 'Goes']) {
+      server.next(paragraphPath, { delayMs: 100 })
+      const sent = session.submit(body)
+      await vi.waitFor(() => expect(server.state.posts.of('paragraph_comment').at(-1)?.body).toBe(body))
+      session.load()
+      await loaded(session)
+      if (body === 'Goes') await session.remove(session.comments.items.value[0]!.commentId)
+      await sent
+      expect([bodies(session), session.commentCount.value]).toEqual([['Stays'], 1])
+    }
+  })
+
   it('shows a comment to everybody at once, and counts it', async () => {
     const session = await openParagraph()
     expect(await session.submit('  How quiet it is \n')).toBe('published')

@@ -80,9 +80,9 @@ export class ReaderParagraphCommentSession extends ThreadedCommentSession<Reader
     return this.taken(comment, text, comment.status)
   }
 
-  protected override onAdded(): void {
+  protected override onAdded(isListed = false): void {
     if (this.isChapter) this.chapters.onChapterCounted?.(this.target.workId, 1)
-    else this.store.setCount(this.target, this.commentCount.peek() + 1)
+    else if (!isListed) this.store.setCount(this.target, this.commentCount.peek() + 1)
   }
 
   protected override onRemoved(): void {

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals'
-import type { CommentReviewState, ReaderCommentReply } from '../../api/comments/comment'
+import type { ReaderCommentReply } from '../../api/comments/comment'
 import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
 import { findSent } from '../sending/find-sent'
 import { CommentReplySession } from './comment-reply-session'
@@ -53,8 +53,9 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
 
   /** Answers a comment without opening its replies. */
   protected async sendReply(text: CommentText, id: string): Promise<TakenText> {
-    const reply = await onceMoreOnDeadlock(() => this.source.reply(id, text.body))
-    return this.takenReply(reply, id, text, reply.status)
+    const listed = this.comments.first.peek()
+    const { replyId, status } = await onceMoreOnDeadlock(() => this.source.reply(id, text.body))
+    return this.takenAs(replyId, status, text, { parentId: id }, () => this.countReply(id, listed))
   }
 
   protected override async find(text: CommentText, before: CommentsBefore): Promise<TakenText | null> {
@@ -64,11 +65,13 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
     if (held) return { id: held.id, state: held.state, show: () => {} }
     const isIt = (reply: ReaderCommentReply) => this.isIt(reply, reply.replyId, text, before)
     const reply = await findSent((cursor) => this.source.replies(id, cursor), isIt)
-    return reply && this.takenReply(reply, id, text, 'published')
+    return reply && this.takenAs(reply.replyId, 'published', text, { parentId: id }, () => this.countReply(id))
   }
 
-  private takenReply({ replyId }: ReaderCommentReply, id: string, text: CommentText, state: CommentReviewState) {
-    const publish = () => this.setReplyCount(id, (this.byId(id)?.replyCount ?? 0) + 1)
-    return this.takenAs(replyId, state, text, { parentId: id }, publish)
+  /** `listed` is what the list was made of when the reply left: a newer answer may have counted it already. */
+  private countReply(id: string, listed?: unknown): void {
+    if (this.comments.first.peek() === listed) this.setReplyCount(id, (this.byId(id)?.replyCount ?? 0) + 1)
+    else void this.comments.refresh()
+    if (this.latest?.id === id) this.latest.load()
   }
 }

@@ -60,7 +60,7 @@ export class EssayCommentSession {
     private readonly essayId: string,
   ) {
     const read = (cursor?: string) => this.api.comments(essayId, cursor)
-    this.comments = new PagedList(new Latest(page), read, idOf, { startsLater: true })
+    this.comments = new PagedList(new Latest(page), read, idOf, { startsLater: true, keepsLength: true })
     this.sending = new Sending('EssayCommentSession', {
       place: `essay.${essayId}`,
       before: ({ first }) => this.idsBelow(first),
@@ -137,6 +137,7 @@ export class EssayCommentSession {
     const isSameAccount = sameAccount()
     const [first, answers] = [answered?.first.commentId ?? null, answered?.comment.commentId ?? null]
     const sent = await this.sending.run({ body, first, answers })
+    if (!sent) this.loadAnew()
     if (sent?.end !== 'done') return false
     // The reader may be writing something else by now.
     if (this.draft.peek() === written) this.draft.value = ''
@@ -178,6 +179,14 @@ export class EssayCommentSession {
     return 'found'
   }
 
+  /** An earlier text has arrived after all, and is neither listed nor counted yet. */
+  private loadAnew(): void {
+    this.threads.value = new Map()
+    void this.comments.refresh()
+    const { ask } = this.api.detail(this.essayId)
+    void new Latest(this.page).run(ask, (essay) => this.essays.remember(essay))
+  }
+
   private turnTo(answered: Answered | null): void {
     takeTextAlong(this.draftFor(this.answered.peek()), this.draftFor(answered))
     this.answered.value = answered
@@ -207,7 +216,7 @@ export class EssayCommentSession {
   }
 
   private add(comment: ReaderEssayComment, first: string | null): void {
-    this.count(1)
+    this.count(1, first)
     if (first === null) {
       this.comments.put(comment)
       // The first page had failed.
@@ -234,7 +243,7 @@ export class EssayCommentSession {
       this.comments.remove(commentId)
       return
     }
-    this.count(-1)
+    this.count(-1, parentCommentId)
     this.threads.peek().get(parentCommentId)?.remove(commentId)
     this.comments.update(parentCommentId, (thread) => ({
       ...thread,
@@ -243,7 +252,9 @@ export class EssayCommentSession {
     }))
   }
 
-  private count(change: number): void {
+  /** A thread that was deleted meanwhile has taken its replies out of the count. */
+  private count(change: number, first: string | null = null): void {
+    if (first !== null && !this.comments.items.peek().some((comment) => idOf(comment) === first)) return
     this.essays.setCommentCount(this.essayId, this.essays.commentCount(this.essayId, 0) + change)
   }
 }

@@ -92,6 +92,34 @@ it('keeps what was written while the list was on its way, and counts replies wit
   expect([await comments.submit(), comments.sending.words]).toEqual([false, expect.stringContaining('too long')])
 })
 
+it('lists and counts a reply that has arrived after all, and counts none whose comment was deleted meanwhile', async () => {
+  const essayId = essayWithoutComments()
+  const page = await open(essayId)
+  const { comments } = page
+  const path = `/api/v1/reader/essays/${essayId}/comments`
+  comments.draft.value = 'Mine'
+  await comments.submit()
+  const [mine] = comments.comments.items.value
+  const reply = (body: string) => {
+    comments.answer(mine!, mine!)
+    comments.draft.value = body
+    return comments.submit()
+  }
+  await comments.loadReplies(mine!)
+  server.next(path, { drop: 'answer' })
+  server.next(`${path}/${mine!.commentId}/replies`, { status: 500 })
+  expect([await reply('Rain'), await reply('More rain')]).toEqual([false, false])
+  await vi.waitFor(() => expect(page.commentCount).toBe(2))
+  expect(comments.repliesOf(comments.comments.items.value[0]!).map(({ body }) => body)).toEqual(['Rain'])
+
+  server.next(path, { delayMs: 100 })
+  const sending = reply('Late')
+  await vi.waitFor(() => expect(server.state.posts.of(kind).at(-1)?.body).toBe('Late'))
+  await comments.remove(mine!)
+  await sending
+  expect(page.commentCount).toBe(0)
+})
+
 it('closes its own page when the essay is deleted, wherever the reader is by then', async () => {
   const essay = server.state.essays().find(({ topics }) => topics.length > 0)!
   server.state.setEssays(server.state.essays().map((it) => (it === essay ? { ...it, userId: testReader.userId } : it)))
