@@ -232,6 +232,7 @@ export class BooklistGeneration {
   private untilOver(first: CollectionGenerationRun, isCurrent: () => boolean): Promise<CollectionGenerationRun> {
     return new Promise((resolve, reject) => {
       let run = first
+      let pause = first.pollAfterMs ?? 1000
       const end = (settle: () => void) => {
         stop()
         settle()
@@ -243,12 +244,13 @@ export class BooklistGeneration {
         } catch (thrown) {
           return end(() => reject(thrown))
         }
+        pause = run.pollAfterMs ?? pause
         if (isCurrent()) this.run.value = run
         if (!run.isPending) end(() => resolve(run))
       }
       const stop = startPoller({
         wanted: () => first.runId,
-        interval: () => run.pollAfterMs ?? 1000,
+        interval: () => pause,
         isSeen: () => true,
         poll,
         onBroken: () => reject(new Failure('The run could not be followed')),

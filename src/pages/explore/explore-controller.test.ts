@@ -124,6 +124,17 @@ it('shows the boards in the new language after a switch, whatever was still on i
   expect([overall.items.value === shown, askedFor('/trending/posts').length]).toEqual([true, 2])
 })
 
+it('asks again for a board that could not be loaded when the reader comes back to it', async () => {
+  await open()
+  server.next('/api/v1/reader/explore/trending/posts', { status: 500 })
+  controller.select('trending')
+  const { overall } = controller.trending.posts
+  await vi.waitFor(() => expect(overall.failure.value).not.toBeNull(), soon)
+  controller.select('findBooks')
+  controller.select('trending')
+  await vi.waitFor(() => expect(overall.items.value.length).toBeGreaterThan(0), soon)
+})
+
 it('refreshes when the reader comes back to the tab after ten minutes, and lets them stay far down', async () => {
   await open()
   const { feed } = controller.findBooks

@@ -30,12 +30,13 @@ export class TrendingController extends PageController {
     super()
   }
 
-  /** Loads what the reader sees now, the first time. */
+  /** Loads what the reader sees now, the first time; after a failure again. */
   start = (): void => {
     const board = this.board.peek()
-    if (this.opened.has(board)) return
+    const list = board === 'works' ? this.works : this.posts[board]
+    if (this.opened.has(board) && list.failure.peek() === null) return
     this.opened.add(board)
-    void (board === 'works' ? this.works : this.posts[board]).load()
+    void list.load()
   }
 
   select = (board: TrendingBoard): void => {
