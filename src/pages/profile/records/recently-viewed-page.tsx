@@ -145,7 +145,7 @@ function Discussions({ controller }: Props) {
             booklist={post}
             authorName={post.user}
             avatarUrl={post.avatarUrl}
-            createdAt={post.createdAt}
+            createdAt={post.createdAt ?? post.lastSeenAt}
             body={post.body}
             likeCount={post.likeCount ?? undefined}
             replyCount={post.replyCount ?? undefined}
