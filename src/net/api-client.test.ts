@@ -4,6 +4,7 @@ import { testReader } from '../api/test-account'
 import { provideTexts } from '../text/provide-texts'
 import { ApiClient, asMap, requireList } from './api-client'
 import { HttpRequestSuperseded } from './http-failures'
+import { sendAgain, sendOnce, untilGone } from './sent'
 import { testHttp } from './test-http'
 
 beforeAll(async () => void (await provideTexts()))
@@ -13,6 +14,8 @@ class WorkApi extends ApiClient {
 
   work = (isCurrent?: () => boolean, parse: (data: unknown) => unknown = asMap) =>
     this.request((http) => http.get('/api/v1/reader/works/lamp-river', { isCurrent }), parse, { isCurrent })
+
+  forgetSearches = () => this.write('DELETE', '/api/v1/reader/search/recent-queries')
 
   confirm = () =>
     this.requestSecondaryAuth((http) => http.post('/api/v1/auth/logout', { treat401AsSessionExpired: false }), asMap)
@@ -59,6 +62,20 @@ describe('an API class', () => {
       expect([parse.mock.calls.length, expired.mock.calls.length]).toEqual([0, 0])
     },
   )
+
+  it.each([
+    ['for no yes', 200, 'unknown'],
+    ['for no proof that something is gone', 404, 'refused'],
+  ] as const)('takes the page of a gateway %s', async (_case, status, end) => {
+    server.next('/', { status, body: 'html' })
+    await expect(sendOnce(untilGone(api.forgetSearches))).resolves.toMatchObject({ end })
+  })
+
+  it('does not take it for the answer to an earlier try', async () => {
+    server.next('/', { drop: 'answer' })
+    server.next('/', { status: 403, body: 'html' })
+    await expect(sendAgain(api.forgetSearches)).resolves.toMatchObject({ end: 'done' })
+  })
 
   it('refuses an answer of another shape', async () => {
     await expect(api.work(undefined, (data) => requireList(data, String))).rejects.toMatchObject({

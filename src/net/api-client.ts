@@ -1,7 +1,7 @@
 import { isJsonObject, type Json } from '../core/json'
 import type { Kept, Read } from '../core/latest'
 import { Failure } from '../platform/failure'
-import { type BackendApiError, invalidResponse, parseErrorEnvelope } from './backend-api-error'
+import { type BackendApiError, invalidResponse, isGatewayPage, parseErrorEnvelope } from './backend-api-error'
 import { HttpAuthMode } from './http-auth-mode'
 import type { HttpCall } from './http-exchange'
 import { HttpError, HttpRequestSuperseded } from './http-failures'
@@ -129,6 +129,7 @@ export abstract class ApiClient {
       throw error
     }
     checkCurrent()
+    if (isGatewayPage(data)) throw invalidResponse()
     return parse(data)
   }
 }

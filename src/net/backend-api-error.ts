@@ -53,6 +53,11 @@ export class BackendApiError extends Failure {
     return (this.httpStatus === 401 && !wrongProofs.includes(this.code)) || this.code === 'session_inactive'
   }
 
+  /** The server knows it no more. A gateway's page doesn't say so. */
+  get isGone() {
+    return (this.httpStatus === 404 || this.httpStatus === 410) && !isGatewayPage(this.payload)
+  }
+
   get isRateLimited() {
     return this.httpStatus === 429 || this.code === 'rate_limited'
   }
@@ -116,6 +121,9 @@ export function normalizeErrorCode(code: string | null, declaredCodes: ReadonlyS
 
 /** Whether a decoded body is the app server's own word, as a gateway's error page is not. */
 export const isErrorEnvelope = (body: unknown): boolean => isJsonObject(jsonMap(body).error)
+
+/** Whether a gateway answers with a page of its own, whatever its status: the server may know nothing of the request. */
+export const isGatewayPage = (body: unknown): boolean => typeof body === 'string' && body.trimStart().startsWith('<')
 
 /** Parses a JSON text; text of any other kind stays as it is. */
 export function decodePayload(data: unknown): unknown {

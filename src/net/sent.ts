@@ -1,7 +1,7 @@
 import { Superseded } from '../core/latest'
 import { sameAccount } from '../core/present-account'
 import { asFailure, type Failure } from '../platform/failure'
-import { BackendApiError } from './backend-api-error'
+import { BackendApiError, isGatewayPage } from './backend-api-error'
 import { ContractCapabilityError } from './http-failures'
 
 /**
@@ -14,7 +14,7 @@ export type Sent<T> =
 /** Turned away at the door: this try did nothing, but an earlier one may have. */
 const isOnlyThisTry = (failure: Failure): boolean =>
   failure instanceof BackendApiError &&
-  (failure.isSessionExpired || failure.isRateLimited || failure.httpStatus === 408)
+  (failure.isSessionExpired || failure.isRateLimited || failure.httpStatus === 408 || isGatewayPage(failure.payload))
 
 const isRefusal = (failure: Failure): boolean =>
   failure instanceof ContractCapabilityError ||
@@ -65,7 +65,6 @@ export const untilGone = (remove: () => Promise<unknown>) => async (): Promise<v
   try {
     await remove()
   } catch (thrown) {
-    const status = thrown instanceof BackendApiError ? thrown.httpStatus : null
-    if (status !== 404 && status !== 410) throw thrown
+    if (!(thrown instanceof BackendApiError && thrown.isGone)) throw thrown
   }
 }

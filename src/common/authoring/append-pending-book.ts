@@ -7,8 +7,7 @@ import { type Sent, sendAgain, sendOnce } from '../../net/sent'
 import { type PendingBookAppend, pendingBookAppends } from './pending-work'
 
 /** The server has forgotten the book: its file has to be chosen again. */
-export const isBookGone = (failure: unknown): boolean =>
-  failure instanceof BackendApiError && (failure.httpStatus === 404 || failure.httpStatus === 410)
+export const isBookGone = (failure: unknown): boolean => failure instanceof BackendApiError && failure.isGone
 
 /**
  * Gives a work the chapters of a book that it is still to get: once, however often this is called, also after a restart.

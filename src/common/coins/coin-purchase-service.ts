@@ -207,7 +207,7 @@ export class CoinPurchaseService {
 }
 
 /** The server knows no such order: waiting for it would keep the shop closed for good. */
-const isGone = (failure: Failure) => failure instanceof BackendApiError && failure.httpStatus === 404
+const isGone = (failure: Failure) => failure instanceof BackendApiError && failure.isGone
 
 /** There is one order at a time. */
 const thing = 'order'
