@@ -57,6 +57,16 @@ it('keeps it open while the server only turns a try away, and for who has signed
   expect(settled).not.toHaveBeenCalled()
 })
 
+it('goes on for who signs out and in again while it waits for a better line', async () => {
+  status = 0
+  const requests = start()
+  await inNoTime(() => requests.run('work', 60))
+  status = 200
+  storage.clearAuthToken()
+  await signInTestReader(storage)
+  await vi.waitFor(() => expect(requests.openFor('work')).toBeNull())
+})
+
 it('lets go after a day, and says so', async () => {
   status = 0
   await inNoTime(() => start().run('work', 60))
@@ -64,6 +74,11 @@ it('lets go after a day, and says so', async () => {
   const next = start()
   await inNoTime(() => vi.waitFor(() => expect(settled).toHaveBeenCalledWith('unknown', 60), { timeout: 60_000 }))
   expect(next.openFor('work')).toBeNull()
+})
+
+it('takes what the device gives back damaged for none', () => {
+  storage.setString(storage.accountKey('kept.test'), '{"work":null,"other":{"request":60}}')
+  expect(start().all.value).toEqual([])
 })
 
 it('sends nothing that the device cannot keep', async () => {

@@ -1,7 +1,7 @@
-import { computed, signal } from '@preact/signals'
+import { computed, signal, untracked } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
-import { isJsonObject } from '../../core/json'
+import { jsonMap } from '../../core/json'
 import { onChange } from '../../core/on-change'
 import { isGuest, presentAccount, sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
@@ -19,6 +19,12 @@ export interface KeptRequest<R> {
 }
 
 type Open<R> = Readonly<Record<string, KeptRequest<R>>>
+
+/** A damaged one stands for none. */
+const soundOnes = <R>(json: unknown): Open<R> => {
+  const all = Object.entries(jsonMap(json)) as [string, KeptRequest<R>][]
+  return Object.fromEntries(all.filter(([, kept]) => typeof jsonMap(kept).key === 'string'))
+}
 
 interface Ways<R, T> {
   readonly send: (request: R, idempotencyKey: string) => Promise<T>
@@ -52,7 +58,7 @@ export class KeptRequests<R, T> {
     private readonly name: string,
     private readonly ways: Ways<R, T>,
   ) {
-    this.record = { key: `kept.${name}`, fromJson: (json) => (isJsonObject(json) ? (json as Open<R>) : {}) }
+    this.record = { key: `kept.${name}`, fromJson: soundOnes<R> }
     onChange(presentAccount, this.resume)
     this.resume()
   }
@@ -81,13 +87,15 @@ export class KeptRequests<R, T> {
     const kept = { request, key: newUuidIdempotencyKey(), since: Date.now() }
     const isDone = this.begin(thing)
     try {
-      this.change((open) => ({ ...open, [thing]: kept }), userId)
+      this.change((open) => (open[thing] ? open : { ...open, [thing]: kept }), userId)
       const saved = await sendOnce(() => find(localStorageService).recordSaved(this.record, userId))
       if (saved.end !== 'done' && !this.ways.isFree) {
         this.drop(thing, kept, userId)
         return { end: 'refused', failure: saved.failure }
       }
       if (!isSameAccount()) return { end: 'unknown', failure: new Failure('It waits for the next sign-in') }
+      // Another tab was quicker.
+      if (this.read()[thing]?.key !== kept.key) return null
       const sent = await sendAgain(() => this.ways.send(kept.request, kept.key))
       if (sent.end !== 'unknown') this.drop(thing, kept, userId)
       else if (isSameAccount()) void this.goOn(thing, kept)
@@ -107,7 +115,7 @@ export class KeptRequests<R, T> {
   private async goOn(thing: string, kept: KeptRequest<R>): Promise<void> {
     const [userId, isSameAccount] = [this.userId, sameAccount()]
     await null
-    if (this.underWay.has(`${userId} ${thing}`)) return
+    if (this.underWay.has(this.nameOf(thing))) return
     const isDone = this.begin(thing)
     try {
       for (let pause = shortestPause; ; pause = Math.min(longestPause, 2 * pause)) {
@@ -127,10 +135,13 @@ export class KeptRequests<R, T> {
   }
 
   private begin(thing: string): () => void {
-    const name = `${this.userId} ${thing}`
+    const name = this.nameOf(thing)
     this.underWay.add(name)
     return () => void this.underWay.delete(name)
   }
+
+  /** Who signs in again begins anew: what the former session left ends by itself. */
+  private nameOf = (thing: string): string => `${untracked(presentAccount)} ${thing}`
 
   private get userId(): string {
     return find(localStorageService).userId ?? ''
