@@ -1,5 +1,8 @@
 import { inflateRawSync } from 'node:zlib'
 
+/** A small archive may hold gigabytes of nothing. */
+const maxOutputLength = 100 * 1024 * 1024
+
 /** The files in a ZIP archive by their names, each unpacked when it is asked for. Null for anything else. */
 export function readZip(archive: Buffer): ReadonlyMap<string, () => Buffer> | null {
   // The list of its files stands at the end, before a comment of any length.
@@ -19,7 +22,7 @@ export function readZip(archive: Buffer): ReadonlyMap<string, () => Buffer> | nu
     files.set(archive.toString('utf8', at + 46, at + 46 + name), () => {
       const from = start + 30 + archive.readUInt16LE(start + 26) + archive.readUInt16LE(start + 28)
       const bytes = archive.subarray(from, from + packed)
-      return method === 0 ? bytes : inflateRawSync(bytes)
+      return method === 0 ? bytes : inflateRawSync(bytes, { maxOutputLength })
     })
     at += 46 + name + extra + comment
   }
