@@ -39,9 +39,6 @@ export interface BookOfFile {
   readonly cover: Picture | null
 }
 
-/** Thrown with the word that tells the reader why their file is no book. */
-export class UnreadableFile extends Error {}
-
 const readers: Readonly<Record<string, (file: Buffer) => BookOfFile>> = { txt: readText, md: readText, epub: readEpub }
 
 export const readableFormats = Object.keys(readers)

@@ -1,6 +1,7 @@
 import type { Account } from '../accounts'
-import { type BookOfFile, readBookFile, UnreadableFile } from './book-file'
+import { type BookOfFile, readBookFile } from './book-file'
 import { sha256Of } from './read-picture'
+import { UnreadableFile } from './unreadable-file'
 
 /** A file that somebody has sent, on its way to becoming a book. */
 export interface OwnImport {

@@ -1,8 +1,9 @@
 import { posix } from 'node:path'
-import { type BookOfFile, type ChapterOfFile, type Picture, UnreadableFile } from './book-file'
+import type { BookOfFile, ChapterOfFile, Picture } from './book-file'
 import { readMarkup } from './markup'
 import { readPage } from './read-page'
 import { readPicture } from './read-picture'
+import { UnreadableFile } from './unreadable-file'
 import { readZip } from './zip'
 
 interface Item {

@@ -1,4 +1,5 @@
-import { type BookOfFile, type ChapterOfFile, UnreadableFile } from './book-file'
+import type { BookOfFile, ChapterOfFile } from './book-file'
+import { UnreadableFile } from './unreadable-file'
 
 const heading =
   /^(?:#{1,2}\s+(.+)|(第[\d零〇一二三四五六七八九十百千两]+[章回节卷].{0,40}|chapter\s+[\divxlc]+\b.{0,60}))$/i

@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ApplicationTab, applicationTab, hasFirstWords } from '../../common/application-tab'
-import { refreshUnreadCount } from '../../common/notifications/unread-count'
+import { refreshUnreadCount } from '../../common/notifications/refresh-unread-count'
 import { until } from '../../core/on-change'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'

@@ -6,7 +6,8 @@ import type { LocalStorageService } from '../../core/storage/local-storage-servi
 import { directMessageSession } from '../messages/direct-message-session'
 import { signInTestReader, startTestDevice } from '../test-device'
 import { type NotificationInbox, notificationInbox } from './notification-inbox'
-import { refreshUnreadCount, unreadCount } from './unread-count'
+import { refreshUnreadCount } from './refresh-unread-count'
+import { unreadCount } from './unread-count'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
