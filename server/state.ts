@@ -1,14 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import type { Opened } from './access'
 import { type Account, Accounts } from './accounts'
-import type { Classification } from './areas/author-catalog'
 import type { ImportSession } from './areas/author-imports'
-import type { Bookmark, OwnBookmark } from './areas/bookmarks'
+import type { Bookmark } from './areas/bookmarks'
 import type { CoinOrder } from './areas/coin-orders'
 import type { Wallet } from './areas/coins'
 import type { Explanation } from './areas/explanations'
 import type { GenerationRun } from './areas/generation'
-import type { NoticePreferences } from './areas/notifications'
 import type { Privacy } from './areas/privacy'
 import { type Profile, profileOfNew } from './areas/profile'
 import type { Proof } from './areas/proofs'
@@ -41,7 +39,7 @@ interface Viewed {
   readonly at: string
 }
 
-/** All that the server remembers within a run. Each area keeps what it stores in a field of its own. */
+/** What the server remembers within a run, for several areas or for tests to look at. The rest an area keeps to itself. */
 export class State {
   /** Which environment the server says it is, and what it offers. */
   runtime = { environment: 'beta', features: { bookmark_positions: true, ai_collection: true } }
@@ -58,8 +56,6 @@ export class State {
   readonly identityProvider = new IdentityProvider()
   readonly profiles = new PerAccount<Profile>(profileOfNew)
   readonly ownBooks = new OwnBooks()
-  /** Pictures that readers have given of themselves, by id. */
-  readonly avatars = new Map<string, Uint8Array<ArrayBuffer>>()
   readonly themeModes = new PerAccount<string>(() => 'system')
   readonly privacy = new PerAccount<Privacy>(() => ({ isWanted: true, acknowledgedNotice: '' }))
   readonly reports = new PerAccount<readonly Report[]>(() => [])
@@ -67,16 +63,12 @@ export class State {
   readonly proofs = new PerAccount<readonly Proof[]>(() => [])
   /** What authors have here, with the pictures that they sent for it. */
   readonly manuscripts = new Manuscripts()
-  /** What the catalogue knows of works, by id. */
-  readonly classifications = new Map<string, Classification>()
   readonly importSessions = new Map<string, ImportSession>()
   /** What was answered to writes that carry a key. */
   readonly answeredWrites = new Map<string, { readonly asked: string; readonly answer: object }>()
   readonly ratings = new PerAccount<readonly Rating[]>((account) => pastOf(account).ratings)
   /** What readers wrote to the service, by idempotency key. */
   readonly feedback = new Map<string, Readonly<Record<string, unknown>>>()
-  /** Books that readers have asked for. */
-  readonly wishes = new Map<string, { readonly wish_id: string; readonly title: string }>()
   /** Whether the server wants to hear what readers do, and what it has heard, by event id. */
   readonly telemetry = { enabled: true, events: new Map<string, Readonly<Record<string, unknown>>>() }
   private readonly isBlocked = (reader: Account, userId: string) => this.blockedUsers.of(reader).includes(userId)
@@ -101,22 +93,12 @@ export class State {
   readonly memberships = new PerAccount<readonly string[]>((account) => pastOf(account).booklists)
   readonly follows = new PerAccount<readonly string[]>((account) => pastOf(account).follows)
   readonly wallets = new PerAccount<Wallet>((account) => ({ ...pastOf(account).coins, transactions: [] }))
-  /** What was answered to each spending of coins, by account and idempotency key. */
-  readonly spendings = new Map<string, { readonly asked: string; readonly answer: object }>()
   readonly coinOrders = new Map<string, CoinOrder>()
   readonly likedEssays = new PerAccount<readonly string[]>(() => [])
   readonly favoriteEssays = new PerAccount<readonly string[]>(() => [])
   /** Pictures that readers have sent for their essays, by id. */
   readonly essayImages = new Map<string, { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> }>()
-  /** Pictures that readers have sent to each other, by id. */
-  readonly messageImages = new Map<string, { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> }>()
   readonly notices = new PerAccount<readonly Notice[]>((account) => pastOf(account).notices())
-  readonly noticePreferences = new PerAccount<NoticePreferences>(() => ({
-    updates_enabled: true,
-    comments_enabled: true,
-    likes_enabled: true,
-    follows_enabled: true,
-  }))
   readonly tastes = new PerAccount<Taste>(() => noTaste)
   /** Booklists in the making, by account and request id. */
   readonly generationRuns = new Map<string, GenerationRun>()
@@ -143,7 +125,6 @@ export class State {
   )
   readonly highlights = new PerAccount<readonly Highlight[]>((account) => pastOf(account).highlights())
   readonly bookmarks = new PerAccount<readonly Bookmark[]>(() => [])
-  readonly ownBookmarks = new PerAccount<readonly OwnBookmark[]>(() => [])
 
   private changedBooklists: readonly Booklist[] | null = null
   readonly booklists = (): readonly Booklist[] => this.changedBooklists ?? firstBooklists()

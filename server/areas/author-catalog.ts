@@ -9,7 +9,7 @@ import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, requiredText } from '../request'
 
 /** What the catalogue has found out about a work by reading it. */
-export interface Classification {
+interface Classification {
   readonly status: 'queued' | 'running' | 'succeeded'
   /** Of the text that was read. */
   readonly fingerprint: string
@@ -32,6 +32,8 @@ const next = { queued: 'running', running: 'succeeded', succeeded: 'succeeded' }
 /** By what works are sorted, what the catalogue says of them, and how readers meet them. */
 export const authorCatalogArea: Area = (app, state) => {
   const works = '/api/v1/author/works/:workId'
+  /** By the ids of the works. */
+  const classifications = new Map<string, Classification>()
 
   app.get('/api/v1/author/catalog/taxonomy', (c) => {
     requiredAccount(c, state)
@@ -49,7 +51,7 @@ export const authorCatalogArea: Area = (app, state) => {
   })
 
   const jobAnswer = (manuscript: Manuscript) => {
-    const job = state.classifications.get(manuscript.work.id)
+    const job = classifications.get(manuscript.work.id)
     const fingerprint = fingerprintOf(manuscript)
     const isDone = job?.status === 'succeeded'
     const samples = Math.min(manuscript.chapters.length, 20)
@@ -68,8 +70,8 @@ export const authorCatalogArea: Area = (app, state) => {
   /** Each look finds the catalogue a step further. */
   app.get(`${works}/classification-jobs/latest`, (c) => {
     const manuscript = state.manuscripts.required(requiredAccount(c, state), c.req.param('workId'))
-    const job = state.classifications.get(manuscript.work.id)
-    if (job) state.classifications.set(manuscript.work.id, { ...job, status: next[job.status] })
+    const job = classifications.get(manuscript.work.id)
+    if (job) classifications.set(manuscript.work.id, { ...job, status: next[job.status] })
     return c.json(jobAnswer(manuscript))
   })
 
@@ -80,7 +82,7 @@ export const authorCatalogArea: Area = (app, state) => {
     const started = doneOnce(c, state, account, body, () => {
       const fingerprint = fingerprintOf(manuscript)
       if (requiredText(body, 'expected_source_fingerprint') !== fingerprint) throw new Refusal(409, 'conflict')
-      state.classifications.set(manuscript.work.id, { status: 'queued', fingerprint })
+      classifications.set(manuscript.work.id, { status: 'queued', fingerprint })
       return jobAnswer(manuscript)
     })
     return c.json(started, 202)

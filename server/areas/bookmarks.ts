@@ -2,6 +2,7 @@ import type { Account } from '../accounts'
 import type { Area } from '../area'
 import { chapterOf } from '../library/library'
 import { limitOf, pageOf } from '../paging'
+import { PerAccount } from '../per-account'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, textIn } from '../request'
 
@@ -16,7 +17,7 @@ export interface Bookmark {
 }
 
 /** The same in a unit of a book that a reader has brought. */
-export interface OwnBookmark {
+interface OwnBookmark {
   readonly personal_book_id: string
   readonly personal_unit_id: string
   readonly personal_position: object | null
@@ -36,9 +37,11 @@ function answer(bookmark: Bookmark) {
 }
 
 export const bookmarksArea: Area = (app, state) => {
+  const ownBookmarks = new PerAccount<readonly OwnBookmark[]>(() => [])
+
   /** With the present titles of the books. */
   const ownAnswers = (account: Account) =>
-    state.ownBookmarks.of(account).flatMap((bookmark) => {
+    ownBookmarks.of(account).flatMap((bookmark) => {
       const book = state.ownBooks.of(account).find(({ id }) => id === bookmark.personal_book_id)
       const index = book?.units.findIndex(({ id }) => id === bookmark.personal_unit_id) ?? -1
       const { title: chapter_title = '' } = book?.units[index] ?? {}
@@ -62,7 +65,7 @@ export const bookmarksArea: Area = (app, state) => {
   app.get('/api/v1/reader/library/books/:bookId/bookmarks', (c) => {
     const account = requiredAccount(c, state)
     const { id } = state.ownBooks.required(account, c.req.param('bookId'))
-    const own = state.ownBookmarks.of(account).filter(({ personal_book_id }) => personal_book_id === id)
+    const own = ownBookmarks.of(account).filter(({ personal_book_id }) => personal_book_id === id)
     return c.json({ items: own.map(({ personal_unit_id: unit_id }) => ({ unit_id, bookmarked: true })) })
   })
 
@@ -71,10 +74,10 @@ export const bookmarksArea: Area = (app, state) => {
     const { bookId: personal_book_id, unitId: personal_unit_id } = c.req.param()
     state.ownBooks.requiredUnit(account, personal_book_id, personal_unit_id)
     const { bookmarked, position } = await bodyOf(c)
-    const others = state.ownBookmarks.of(account).filter((it) => it.personal_unit_id !== personal_unit_id)
+    const others = ownBookmarks.of(account).filter((it) => it.personal_unit_id !== personal_unit_id)
     const personal_position = typeof position === 'object' ? position : null
     const made = { personal_book_id, personal_unit_id, personal_position, created_at: new Date().toISOString() }
-    state.ownBookmarks.set(account, bookmarked === true ? [made, ...others] : others)
+    ownBookmarks.set(account, bookmarked === true ? [made, ...others] : others)
     return c.json({ unit_id: personal_unit_id, bookmarked: bookmarked === true })
   })
 

@@ -76,14 +76,17 @@ function spend(
 }
 
 export const coinsArea: Area = (app, state) => {
+  /** What was answered to each spending, by account and idempotency key. */
+  const spendings = new Map<string, { readonly asked: string; readonly answer: object }>()
+
   /** The same action sent again, after an answer that got lost, is answered again and not paid twice. */
   function once(account: Account, body: Body, act: () => object): object {
     const key = `${account.userId} ${requiredText(body, 'idempotency_key')}`
     const asked = JSON.stringify(body)
-    const former = state.spendings.get(key)
+    const former = spendings.get(key)
     if (former && former.asked !== asked) throw new Refusal(409, 'coin_idempotency_conflict')
     const answer = former?.answer ?? act()
-    state.spendings.set(key, { asked, answer })
+    spendings.set(key, { asked, answer })
     return answer
   }
 

@@ -14,6 +14,9 @@ import { feedOf } from './feed'
 
 /** What a reader finds on opening the app. */
 export const homeArea: Area = (app, state) => {
+  /** Books that readers have asked for, by account and idempotency key. */
+  const wishes = new Map<string, { readonly wish_id: string; readonly title: string }>()
+
   function feedWork(c: Context, work: Work) {
     const account = accountOf(c, state)
     const viewed = !!account && state.viewedWorks.of(account).some(({ id }) => id === work.id)
@@ -82,8 +85,8 @@ export const homeArea: Area = (app, state) => {
     const account = requiredAccount(c, state)
     const title = writtenText(await bodyOf(c), 'title', 200)
     const key = `${account.userId} ${c.req.header('idempotency-key') ?? crypto.randomUUID()}`
-    const wish = state.wishes.get(key) ?? { wish_id: crypto.randomUUID(), title }
-    state.wishes.set(key, wish)
+    const wish = wishes.get(key) ?? { wish_id: crypto.randomUUID(), title }
+    wishes.set(key, wish)
     return c.json(wish, 201)
   })
 }

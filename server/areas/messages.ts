@@ -25,11 +25,11 @@ function writingAccount(c: Context, state: State): Account {
   return account
 }
 
-/** A picture that was sent, or one of the library that somebody has sent before the server started. */
-const pictureOf = ({ messageImages }: State, id: string) => messageImages.get(id) ?? readMedia('photos', id)
-
 export const messagesArea: Area = (app, state) => {
   const letters = new Correspondence(state)
+  const sentPictures = new Map<string, { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> }>()
+  /** Also one of the library, which somebody has sent before the server started. */
+  const pictureOf = (id: string) => sentPictures.get(id) ?? readMedia('photos', id)
 
   const stateFor = (c: Context, account: Account, conversation: Conversation) => ({
     conversation_id: conversation.messages.length > 0 ? conversation.id : null,
@@ -56,7 +56,7 @@ export const messagesArea: Area = (app, state) => {
     }
     if (isRecalled(message)) return { ...sent, kind: 'recalled', text: null, image: null }
     if (!imageId) return { ...sent, kind: 'text', text, image: null }
-    const size = imageSize(pictureOf(state, imageId)?.bytes ?? new Uint8Array())
+    const size = imageSize(pictureOf(imageId)?.bytes ?? new Uint8Array())
     return { ...sent, kind: 'image', text, image: { image_id: imageId, width: null, height: null, ...size } }
   }
 
@@ -131,7 +131,7 @@ export const messagesArea: Area = (app, state) => {
       throw new Refusal(403, send_restriction === 'awaiting_reply' ? 'dm_awaiting_reply' : 'dm_cannot_send')
     const imageId = body.kind === 'image' ? requiredText(body, 'image_id') : null
     if (imageId && !can_send_images) throw new Refusal(403, 'dm_images_require_reply')
-    if (imageId && !state.messageImages.has(imageId)) throw new Refusal(400, 'dm_image_invalid')
+    if (imageId && !sentPictures.has(imageId)) throw new Refusal(400, 'dm_image_invalid')
     const text = imageId ? null : textIn(body, 'text').trim()
     if (text === '') throw new Refusal(400, 'dm_text_invalid')
     if (text && [...characters.segment(text)].length > longestText) throw new Refusal(400, 'dm_text_too_long')
@@ -149,7 +149,7 @@ export const messagesArea: Area = (app, state) => {
     const size = imageSize(bytes)
     if (bytes[0] !== 0xff || bytes[1] !== 0xd8 || !size) throw new Refusal(400, 'dm_image_invalid')
     const image_id = crypto.randomUUID()
-    state.messageImages.set(image_id, { type: 'image/jpeg', bytes })
+    sentPictures.set(image_id, { type: 'image/jpeg', bytes })
     return c.json({ image_id, ...size }, 201)
   })
 
@@ -157,7 +157,7 @@ export const messagesArea: Area = (app, state) => {
     const account = writingAccount(c, state)
     const id = c.req.param('id')
     const isSeen = letters.of(account).some(({ messages }) => messages.some(({ imageId }) => imageId === id))
-    const image = isSeen ? pictureOf(state, id) : null
+    const image = isSeen ? pictureOf(id) : null
     if (!image) throw new Refusal(404, 'not_found')
     return c.body(image.bytes, 200, { 'content-type': image.type })
   })

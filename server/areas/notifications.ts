@@ -5,13 +5,14 @@ import type { Area } from '../area'
 import { workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import type { Notice, NoticeEvent } from '../library/notices'
+import { PerAccount } from '../per-account'
 import type { PostKind } from '../posts'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount } from '../request'
 import { type Words, worded } from '../words'
 
 const groups = ['updates_enabled', 'comments_enabled', 'likes_enabled', 'follows_enabled'] as const
-export type NoticePreferences = Readonly<Record<(typeof groups)[number], boolean>>
+type NoticePreferences = Readonly<Record<(typeof groups)[number], boolean>>
 
 /** What an event is called, and where a tap on it leads. */
 interface Telling {
@@ -94,6 +95,13 @@ const refusal = [
 
 /** What the reader is told of. */
 export const notificationsArea: Area = (app, state) => {
+  const preferences = new PerAccount<NoticePreferences>(() => ({
+    updates_enabled: true,
+    comments_enabled: true,
+    likes_enabled: true,
+    follows_enabled: true,
+  }))
+
   /** The place inside a work, a booklist or an essay. */
   function placeIn(event: NoticeEvent, aboutId: string | null) {
     const chapters = workOf(aboutId ?? '')?.chapters() ?? []
@@ -166,15 +174,13 @@ export const notificationsArea: Area = (app, state) => {
     return c.json({ id: notice.id, locale: 'zh-Hans', status: 'read', read_at: readAt })
   })
 
-  app.get('/api/v1/reader/notification-preferences', (c) =>
-    c.json(state.noticePreferences.of(requiredAccount(c, state))),
-  )
+  app.get('/api/v1/reader/notification-preferences', (c) => c.json(preferences.of(requiredAccount(c, state))))
 
   app.put('/api/v1/reader/notification-preferences', async (c) => {
     const account = requiredAccount(c, state)
     const changes = Object.entries(await bodyOf(c)).filter(([group]) => groups.some((it) => it === group))
     if (changes.some(([, value]) => typeof value !== 'boolean')) throw new Refusal(400, 'bad_request')
-    const former = state.noticePreferences.of(account)
-    return c.json(state.noticePreferences.set(account, { ...former, ...Object.fromEntries(changes) }))
+    const former = preferences.of(account)
+    return c.json(preferences.set(account, { ...former, ...Object.fromEntries(changes) }))
   })
 }

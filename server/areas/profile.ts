@@ -46,6 +46,9 @@ export const profileOfNew = ({ userId, defaultLocale }: Account): Profile => ({
 const editable = ['interface_locale', 'content_locale', 'region_code', 'timezone', 'birth_date', 'gender']
 
 export const profileArea: Area = (app, state) => {
+  /** Pictures that readers have given of themselves, by id. */
+  const avatars = new Map<string, Uint8Array<ArrayBuffer>>()
+
   const answer = (c: Context, account: Account) => ({
     user_id: account.userId,
     account_name: account.accountName,
@@ -75,14 +78,14 @@ export const profileArea: Area = (app, state) => {
       throw new Refusal(400, 'invalid_value', { field: 'content' })
     }
     const id = crypto.randomUUID()
-    state.avatars.set(id, picture)
+    avatars.set(id, picture)
     const avatar_url = `${new URL(c.req.url).origin}/media/avatars/${id}.jpg`
     state.profiles.set(account, { ...state.profiles.of(account), avatar_url, pending_change_request: null })
     return c.json({ asset_ref_id: id, public_url: avatar_url, change_request: null })
   })
 
   app.get('/media/avatars/:file', (c) => {
-    const picture = state.avatars.get(c.req.param('file').replace('.jpg', ''))
+    const picture = avatars.get(c.req.param('file').replace('.jpg', ''))
     if (!picture) throw new Refusal(404, 'not_found')
     return c.body(picture, 200, { 'content-type': 'image/jpeg' })
   })
