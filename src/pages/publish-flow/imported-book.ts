@@ -8,17 +8,13 @@ import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
-import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import type { VarnelInlineError } from '../../text/inline-error'
-import { textNow } from '../../text/use-text'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { ImportedChapterPreview } from './imported-chapter-preview'
-import type { PublishCore } from './publish-core'
+import { type PublishCore, say } from './publish-core'
 
 /** One comes with the work, the others in one go after it. */
 export const mostBookChapters = 201
-
-const say = (pick: (text: VarnelPublishFlowPageText) => string) => () => pick(textNow(VarnelPublishFlowPageText))
 
 /** A book file that becomes the new work: the server takes it apart, the author leaves out what isn't wanted. */
 export class ImportedBook {

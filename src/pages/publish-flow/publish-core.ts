@@ -8,9 +8,14 @@ import { onChange } from '../../core/on-change'
 import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import type { PageController } from '../../navigation/page-controller'
+import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
+import { textNow } from '../../text/use-text'
 
 export const workForms = ['serial', 'single', 'book'] as const
 export type WorkForm = (typeof workForms)[number]
+
+/** Words of the flow, in the language of the moment in which they show. */
+export const say = (pick: (text: VarnelPublishFlowPageText) => string) => () => pick(textNow(VarnelPublishFlowPageText))
 
 /** What a matter keeps with the draft: its part of the release, and perhaps of the draft itself. */
 interface KeptPart {

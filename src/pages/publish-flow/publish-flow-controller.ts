@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { longestWorkSummary, longestWorkTitle } from '../../api/publishing/author-publish-command'
 import { publishSteps } from '../../common/authoring/draft'
 import { navigator } from '../../navigation/navigator'
@@ -12,14 +12,12 @@ import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { FirstChapter } from './first-chapter'
 import { ImportedBook } from './imported-book'
-import { PublishCore, type WorkForm } from './publish-core'
+import { PublishCore, say, type WorkForm } from './publish-core'
 import { Publishing } from './publishing'
 import { WorkFacts } from './work-facts'
 import { WorkPrice } from './work-price'
 import { WorkRights } from './work-rights'
 import { WorkSorting } from './work-sorting'
-
-const say = (pick: (text: VarnelPublishFlowPageText) => string) => () => pick(textNow(VarnelPublishFlowPageText))
 
 /** From the first line, or a whole book file, to a published work, in four steps. */
 export class PublishFlowController extends PageController {
@@ -55,7 +53,7 @@ export class PublishFlowController extends PageController {
     this.onClose(this.tidyPictures)
   }
 
-  get step() {
+  get step(): ReadonlySignal<number> {
     return this.stepSignal
   }
 

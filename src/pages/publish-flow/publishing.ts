@@ -21,6 +21,7 @@ import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { BookRest } from './book-rest'
 import { publishCommandOf } from './publish-command'
+import { say } from './publish-core'
 import type { PublishFlowController } from './publish-flow-controller'
 
 /** On its way, or nobody knows whether it has arrived. */
@@ -33,8 +34,6 @@ interface PendingPublish {
   /** The author's works before. */
   readonly workIds: readonly string[]
 }
-
-const say = (pick: (text: VarnelPublishFlowPageText) => string) => () => pick(textNow(VarnelPublishFlowPageText))
 
 /** The chapter of an imported book with which the work appears. */
 const importedIn = ({ command }: PendingPublish): string | null =>

@@ -14,11 +14,10 @@ import { pickFile, readFile } from '../../platform/pick-file'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { VarnelBookAttributionText } from '../../text/groups/book-detail/book-attribution-text'
-import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
-import type { PublishCore } from './publish-core'
+import { type PublishCore, say } from './publish-core'
 import type { WorkFacts } from './work-facts'
 import type { WorkSorting } from './work-sorting'
 
@@ -33,8 +32,6 @@ const proofTypes = new Map([
 
 /** The title has to rest for so long before it is looked for among others. */
 const restTime = 600
-
-const say = (pick: (text: VarnelPublishFlowPageText) => string) => () => pick(textNow(VarnelPublishFlowPageText))
 
 /** By which right a new work stands here. */
 export class WorkRights {
