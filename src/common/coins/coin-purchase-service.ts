@@ -41,7 +41,7 @@ export interface OpenOrder {
   readonly token: string | null
 }
 
-/** `app/kept-requests.ts` follows both by their names after a restart. */
+/** What came of a kept request. For either, `app/kept-requests.ts` makes this service at the next start. */
 const openOrder: AccountRecord<OpenOrder | null> = {
   key: 'kept.order',
   fromJson: (json) => (json && typeof json === 'object' ? (json as OpenOrder) : null),

@@ -41,8 +41,9 @@ const shortestPause = 30_000
 const longestPause = 300_000
 
 /**
- * Requests that cost or publish, and what must not get lost on a bad line. Each is on the device with its key before it leaves, until the server has said yes or no:
- * a restart, another tab or the next sign-in go on with it, and it is done once.
+ * Requests that cost or publish, and what must not get lost on a bad line. Each is on the device with its key before it
+ * leaves, until the server has said yes or no: a restart, another tab or the next sign-in go on with it, and it is done
+ * once.
  *
  * `thing` names what there may be one of at a time, such as the work that gets a tip. While `openFor` has one, the page says
  * that we are checking, and offers no other.
