@@ -95,12 +95,14 @@ it('tells what is wrong with a file until the reader has seen it, also after a r
   expect(library.imports.imports.value).toEqual([])
 })
 
-it('says why the server makes no book, and makes it later', async () => {
+it('says why the server makes no book, and makes it later, since it would not drop the file', async () => {
   troubleOfCommit = { status: 500, times: 'always' }
   library.imports.sendFile(epub())
   await vi.waitFor(() => expect(library.imports.imports.value[0]?.refusal).toBeTruthy())
   const { sessionId } = library.imports.imports.value[0]!
   server.recover()
+  server.next(`${root}/${sessionId}`, { status: 409 })
+  expect((await library.imports.cancelImport(sessionId)).end).toBe('refused')
   await library.imports.commitImport(sessionId)
   expect([made().length, library.imports.importOf(sessionId)?.committedBookId]).toEqual([1, made()[0]?.bookId])
 })

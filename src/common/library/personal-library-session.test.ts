@@ -99,6 +99,28 @@ it('tells the server of a place later when it could not be reached', async () =>
   expect(told()).toBe(1)
 })
 
+it('tells the server of a place that the reader has reached while it heard of the one before', async () => {
+  const [first, second] = await unitsOf(ownBook)
+  const { places } = library
+  const api = find(readerLibraryApi)
+  const tell = api.putReadingState.bind(api)
+  let later: Promise<void> | undefined
+  const telling = vi.spyOn(api, 'putReadingState').mockImplementation((...told) => {
+    later ??= places.saveReadingState(ownBook, { ...place, unitId: second! })
+    return tell(...told)
+  })
+  await places.saveReadingState(ownBook, { ...place, unitId: first! })
+  await later
+  expect(telling.mock.calls.map(([, { unitId }]) => unitId)).toEqual([first, second])
+  expect(library.book(ownBook)?.readingState?.unitId).toBe(second)
+})
+
+it('has a book no more that was deleted on another device', async () => {
+  await find(readerLibraryApi).deleteBook(ownBook)
+  await library.catalogue.sync()
+  expect(library.books.value.map(({ bookId }) => bookId)).toEqual([sharedBook])
+})
+
 it('loses a shared book when its owner takes it back, and has it again when it is shared anew', async () => {
   const owner = server.state.accounts.byIdentifier('frozen@varnel.example')!
   const book = server.state.ownBooks.required(owner, sharedBook)

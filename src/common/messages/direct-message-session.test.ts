@@ -3,11 +3,16 @@ import { declaredAge } from '../../../server/accounts'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { readerDirectMessageApi } from '../../api/messages/reader-direct-message-api'
 import { testReader } from '../../api/test-account'
+import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import { signInTestReader, startTestDevice } from '../test-device'
 import { type DirectMessageSession, directMessageSession, MessagesUnavailable } from './direct-message-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
+vi.mock('../../platform/app-lifecycle', async (original) => ({
+  ...(await original<object>()),
+  askBeforeUnload: () => () => {},
+}))
 
 const base = '/api/v1/reader/direct-messages'
 let server: LocalServer
@@ -60,4 +65,18 @@ it('counts anew once something was read, whatever an earlier count still says', 
   await find(readerDirectMessageApi).markRead(conversationId, lastMessage!.seq)
   await Promise.all([earlier, session.markConversationRead(conversationId, lastMessage!.seq)])
   expect(session.unread.value).toBe(unread - unreadCount)
+})
+
+it('gives back what was being written when the session ran out, to its reader alone', () => {
+  const draft = () => session.with('a-friend').outbox.draft
+  for (const [signedInUserId, words] of [
+    ['somebody-else', ''],
+    [testReader.userId, 'Still thinking'],
+  ]) {
+    draft().value = 'Still thinking'
+    resetAccountScopedSessions({ expiredUserId: testReader.userId })
+    expect(draft().value).toBe('')
+    resetAccountScopedSessions({ signedInUserId })
+    expect(draft().value).toBe(words)
+  }
 })

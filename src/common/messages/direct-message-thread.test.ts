@@ -101,6 +101,14 @@ it('holds the same on both sides after an hour on a bad line, each message once'
   expect(mine!.texts()).toEqual(theirs!.texts())
   expect(said.flat().length).toBeGreaterThan(100)
   expect([...mine!.texts()].sort()).toEqual(['Hello?', 'Yes!', ...said.flat()].sort())
+  const onAnotherDevice = threadOf(linWan, zhou)
+  await refreshed(onAnotherDevice)
+  const { history, texts } = onAnotherDevice
+  while (history.older.value === 'more') {
+    void history.loadOlder()
+    await settle()
+  }
+  expect(texts()).toEqual(mine!.texts())
 })
 
 it('sends in the order in which was written, also when the first try gets lost', async () => {
@@ -119,6 +127,15 @@ it('sends nothing that was still in line when its reader left', async () => {
   await settle(60_000)
   await refreshed(theirs!)
   expect(theirs!.texts()).toEqual(['Hello?', 'Yes!', 'One'])
+})
+
+it('shows no longer what the other has taken back', async () => {
+  await say(theirs!, 'Forget it #recalled')
+  await refreshed(mine!)
+  expect(mine!.texts().at(-1)).toBe('Forget it #recalled')
+  await settle(60_000)
+  await refreshed(mine!)
+  expect(mine!.texts()).toEqual(['Hello?', 'Yes!', null])
 })
 
 it('keeps what did not go out until it is sent again or given up', async () => {

@@ -67,6 +67,14 @@ it('goes on for who signs out and in again while it waits for a better line', as
   await vi.waitFor(() => expect(requests.openFor('work')).toBeNull())
 })
 
+it('waits for its own reader when they leave before it does', async () => {
+  const running = start().run('work', 60)
+  storage.clearAuthToken()
+  expect([(await running)?.end, paid.size]).toEqual(['unknown', 0])
+  await signInTestReader(storage)
+  await vi.waitFor(() => expect([...paid.values()]).toEqual([60]))
+})
+
 it('lets go after a day, and says so', async () => {
   status = 0
   await inNoTime(() => start().run('work', 60))

@@ -105,7 +105,7 @@ it('ends several taps as the last one says, and shows what the server has when a
   expect([await inNoTime(() => choose(true)), choices.isOn('1', true), stored]).toEqual([false, false, false])
 })
 
-it('keeps what is typed about one thing on the device until it is emptied', () => {
+it('keeps what is typed about one thing on the device until it is emptied, for who typed it', () => {
   const kept = () =>
     find(localStorageService).readRecord({ key: 'typed.paragraph.1', fromJson: (json: unknown) => json })
   const text = typedText('paragraph.1')
@@ -117,4 +117,7 @@ it('keeps what is typed about one thing on the device until it is emptied', () =
   ])
   text.value = ''
   expect(kept()).toBeUndefined()
+  text.value = 'Another sen'
+  find(localStorageService).clearAuthToken()
+  expect(typedText('paragraph.1').value).toBe('')
 })

@@ -130,4 +130,18 @@ it('says how the two stand when a block gets no answer', async () => {
   expect([await saidAfter(), chat.state.value?.isBlocked]).toEqual(['Blocked', true])
   server.next(`${base}/blocks`, { drop: 'request', times: 4 })
   expect([await saidAfter(), chat.state.value?.isBlocked]).toEqual([expect.stringContaining('not sure'), true])
+  expect([await saidAfter(), chat.state.value?.isBlocked]).toEqual(['Unblocked', false])
+})
+
+it('reports what the other has written, and blocks them if the reader wishes', async () => {
+  const chat = await openLoaded('shen-du')
+  const chooseAll = async () => chat.actions.reportable.map(({ messageId }) => messageId)
+  vi.spyOn(VarnelSheet, 'show').mockImplementation(chooseAll as never)
+  vi.spyOn(VarnelSheet, 'options').mockImplementation(
+    async ({ options }) => (options.find(({ label }) => /^report/i.test(label)) ?? options[0]!).value,
+  )
+  vi.spyOn(VarnelSheet, 'confirm').mockResolvedValue(true)
+  await chat.actions.openMenu()
+  const reports = server.state.reports.of(server.state.accounts.byId(testReader.userId)!)
+  expect([reports.length, chat.state.value?.isBlocked]).toEqual([1, true])
 })

@@ -131,6 +131,50 @@ it('gives a draft back as its author left it, and publishes it so', async () => 
   })
 })
 
+it('publishes what somebody else has written with their name and for nothing, once that is confirmed', async () => {
+  const flow = await written()
+  const sent = () => server.log.find((request) => request.path === path)?.body
+  flow.price.sell('commercial')
+  flow.rights.originalAuthor.value = 'An older voice'
+  flow.rights.reference.value = 'https://shelf.example/1'
+  for (const source of ['licensed', 'reprint'] as const) {
+    flow.rights.source.value = source
+    await flow.next()
+    expect([source, errorOf(flow), sent()]).toEqual([source, expect.stringMatching(/./), undefined])
+  }
+  flow.rights.isDeclared.value = false
+  flow.rights.isReprintAccepted.value = true
+  await flow.next()
+  expect(sent()).toMatchObject({
+    rights: { type: 'reprint', declaration_accepted: true },
+    attribution: { original_author: 'An older voice', source_url: 'https://shelf.example/1' },
+    commercial: { type: 'free' },
+  })
+})
+
+it('has a request on the device before it leaves, should the app end at that moment', async () => {
+  const flow = await written()
+  const { api, draft } = flow.core
+  const publish = api.publish.bind(api)
+  let kept: unknown = null
+  vi.spyOn(api, 'publish').mockImplementation((command, key) => {
+    kept ??= find(draftStore).release(draft.id).pending
+    return publish(command, key)
+  })
+  await flow.next()
+  expect(kept).toMatchObject({ command: expect.stringContaining('Harbour lights') })
+})
+
+it('publishes once though the answer got lost and the next try was refused', async () => {
+  const flow = await written()
+  server.next(path, { drop: 'answer' })
+  server.next(path, { status: 400, code: 'invalid_value' })
+  await inNoTime(flow.next)
+  expect([errorOf(flow), works('Harbour lights').length]).toEqual([expect.stringMatching(/./), 1])
+  await flow.next()
+  expect([errorOf(flow), works('Harbour lights').length]).toEqual([null, 1])
+})
+
 it('publishes once though the answer got lost and the app was closed', async () => {
   const flow = await written()
   flow.price.sell('commercial')

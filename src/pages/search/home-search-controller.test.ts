@@ -3,7 +3,7 @@ import { createLocalServer, type LocalServer } from '../../../server/local-serve
 import { BookTagSelection } from '../../api/explore/book-tag-selection'
 import { BookTagFilterSheet } from '../../common/book-tags/book-tag-filter-sheet'
 import { bookTagsAvailable } from '../../common/book-tags/book-tag-labels'
-import { openTestPage, startTestDevice } from '../../common/test-device'
+import { openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { piecesOf } from '../../common/works/marked-text'
 import type { HomeSearchController } from './home-search-controller'
 import * as search from './search-page'
@@ -63,6 +63,19 @@ it('remembers the ten newest queries, each once', async () => {
   expect(controller.suggestions.recentQueries.value).toHaveLength(10)
   await controller.suggestions.clearRecentQueries()
   expect(controller.suggestions.recentQueries.value).toEqual([])
+})
+
+it('shows an account’s queries to nobody else, and clears them with the server too', async () => {
+  const storage = await startTestDevice(server.fetch, { '/home/search': async () => search })
+  await signInTestReader(storage)
+  const { submit, suggestions } = await openTestPage<HomeSearchController>('/home/search')
+  submit('a')
+  await suggestions.clearRecentQueries()
+  expect(server.log.filter(({ method }) => method === 'DELETE')).toMatchObject([{ status: 200 }])
+  submit('b')
+  expect(suggestions.recentQueries.value).toEqual(['b'])
+  storage.clearAuthToken()
+  expect(suggestions.recentQueries.value).toEqual([])
 })
 
 it.each([
