@@ -169,6 +169,15 @@ it('does without localStorage', async () => {
   expect((await open()).getString('place')).toBe('2')
 })
 
+it('does without other tabs where the browser lets nobody reach them', async () => {
+  vi.spyOn(window, 'BroadcastChannel').mockImplementation(function refuse() {
+    throw new DOMException('blocked', 'SecurityError')
+  })
+  const store = await open()
+  store.setString('a', '1')
+  await expect.poll(onDevice).toEqual({ a: '1' })
+})
+
 it('shows nothing again that a cache has dropped while the page went', async () => {
   name = `test-${crypto.randomUUID()}`
   const cache = await openPlatformCache(name)

@@ -1,5 +1,6 @@
 import { Table, untilBack } from './database'
 import { asFailure, type Failure, ignoreFailure } from './failure'
+import { openTabChannel } from './tab-channel'
 import { TextsUnderWay, type TextVersion } from './texts-under-way'
 
 /** Makes a value from the stored one; null stands for none. */
@@ -73,7 +74,7 @@ class MirroredStore implements ScopedPlatformKvStore {
   /** Why the device didn't take a key's latest text. */
   private readonly failures = new Map<string, Failure>()
   private readonly table: Table
-  private readonly tabs: BroadcastChannel
+  private readonly tabs: BroadcastChannel | null
   private loading: Promise<void> = Promise.resolve()
   private saving: Promise<void> | null = null
   private highestCount = 0
@@ -83,8 +84,8 @@ class MirroredStore implements ScopedPlatformKvStore {
     private readonly underWay: TextsUnderWay,
   ) {
     this.table = new Table(name)
-    this.tabs = new BroadcastChannel(name)
-    this.tabs.onmessage = ({ data }) => void this.follow(data)
+    this.tabs = openTabChannel(name)
+    this.tabs?.addEventListener('message', ({ data }) => void this.follow(data))
     underWay.watch((key, version) => this.adopt(key, version))
     addEventListener('pageshow', ({ persisted }) => void (persisted && this.comeBack()))
     document.addEventListener('visibilitychange', () => void (document.hidden && this.leaveUnsaved()))
@@ -185,7 +186,7 @@ class MirroredStore implements ScopedPlatformKvStore {
       return
     }
     for (const [key, text] of texts) this.arrived(key, text, written.get(key)!)
-    this.tabs.postMessage([...texts.keys()])
+    this.tabs?.postMessage([...texts.keys()])
   }
 
   private arrived(key: string, sent: Unsaved, stored: TextVersion): void {

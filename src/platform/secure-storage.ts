@@ -1,4 +1,5 @@
 import { StorageFailure, Table, watchStay } from './database'
+import { openTabChannel } from './tab-channel'
 
 /** Where the device keeps credentials. A phone's keychain serves as well as the browser's own storage. */
 export interface CredentialVault {
@@ -21,7 +22,7 @@ interface SealedText {
  */
 export class PlatformCredentialVault implements CredentialVault {
   private readonly table = new Table('varnel_credentials')
-  private readonly tabs = new BroadcastChannel('varnel_credentials')
+  private readonly tabs = openTabChannel('varnel_credentials')
 
   async read(entry: string): Promise<string | null> {
     const stored = (await this.table.get(entry)) as SealedText | undefined
@@ -42,7 +43,7 @@ export class PlatformCredentialVault implements CredentialVault {
     })
     stay.refuseIfBack()
     await this.table.write([[entry, stored]])
-    this.tabs.postMessage(entry)
+    this.tabs?.postMessage(entry)
   }
 
   remove(entry: string): Promise<void> {
@@ -50,7 +51,7 @@ export class PlatformCredentialVault implements CredentialVault {
   }
 
   watch(entry: string, changed: () => void): void {
-    this.tabs.addEventListener('message', ({ data }) => {
+    this.tabs?.addEventListener('message', ({ data }) => {
       if (data === entry) changed()
     })
     // A page that the browser had kept for the way back has heard of nothing.
