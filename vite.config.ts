@@ -62,9 +62,9 @@ export default defineConfig({
   define: { 'import.meta.env.VITE_APP_VERSION': version },
   build: {
     target: 'es2022',
-    // The first ones that know `light-dark()`. What stands in for it elsewhere looks at the whole page only: the panels of
-    // a dark book would get the ink of the app's light theme.
-    cssTarget: ['chrome123', 'edge123', 'firefox121', 'safari17.5'],
+    // The oldest that the app runs in. All know `light-dark()`: what stands in for it elsewhere looks at the whole page only,
+    // and the panels of a dark book would get the ink of the app's light theme.
+    cssTarget: ['chrome123', 'edge123', 'firefox125', 'safari17.5'],
     manifest: true,
     // In kB: the map of regions has more than other parts may, and is fetched by few.
     chunkSizeWarningLimit: 640,
