@@ -18,3 +18,12 @@ it('takes the reader back through what taps have opened, without entries that a 
   await new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
   expect([opened, addEntry.mock.calls.length]).toEqual([0, 0])
 })
+
+it('goes back with Escape, but not with one that gives up what an input method was putting together', () => {
+  const goBack = vi.fn(() => true)
+  listenToBackPresses(goBack)
+  for (const told of [{ isComposing: true }, { keyCode: 229 }, {}]) {
+    dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', ...told }))
+  }
+  expect(goBack).toHaveBeenCalledOnce()
+})

@@ -33,7 +33,9 @@ export function listenToBackPresses(goBack: () => boolean): void {
   })
 
   window.addEventListener('keydown', (event) => {
-    if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return
+    // Safari ends the composition first, and then tells of the Escape that gave it up: with the code of an input method.
+    const isComposing = event.isComposing || event.keyCode === 229
+    if (event.key !== 'Escape' || isComposing || event.defaultPrevented) return
     if (goBack()) event.preventDefault()
   })
 }
