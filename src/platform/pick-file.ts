@@ -11,11 +11,15 @@ const choose = (accept: string, isForSeveral = false, source?: 'environment'): P
   input.multiple = isForSeveral
   input.accept = accept
   if (source) input.setAttribute('capture', source)
-  return new Promise((resolve) => {
+  // Safari forgets a field that stands nowhere while the reader is choosing, and never tells what they chose.
+  input.hidden = true
+  document.body.append(input)
+  const chosen = new Promise<readonly File[]>((resolve) => {
     input.addEventListener('change', () => resolve([...(input.files ?? [])]))
     input.addEventListener('cancel', () => resolve([]))
     input.click()
   })
+  return chosen.finally(() => input.remove())
 }
 
 /**
