@@ -36,7 +36,10 @@ export class VarnelFormatText extends texts('format', {
   }
 
   dateRange(first: Date, last: Date): string {
-    return this.dates({ day: 'numeric' }).formatRange(first, last)
+    const dates = this.dates({ day: 'numeric' })
+    const range = dates.formatRange(first, last)
+    // Chinese, Japanese and Lao shorten it to mere figures: 3/7 – 3/12.
+    return /\d\/\d/.test(range) ? `${dates.format(first)} – ${dates.format(last)}` : range
   }
 
   /** By its number, from one on. */

@@ -12,7 +12,7 @@ interface FittedLabelProps {
   readonly isOneLine?: boolean
 }
 
-/** Smaller letters where the longest word would not fit; what is still too long breaks. */
+/** Smaller letters where the longest word or the last line would not fit; what is still too long breaks. */
 export function FittedLabel({ label, size, isOneLine = false }: FittedLabelProps) {
   const element = useRef<HTMLSpanElement>(null)
   const width = useWidth(element)
@@ -33,18 +33,28 @@ function makeFit(label: HTMLElement) {
   unfitted.add(label)
 }
 
+const fitOf = (label: HTMLElement) => Number(label.style.getPropertyValue('--fit'))
+const setFit = (label: HTMLElement, share: number) =>
+  label.style.setProperty('--fit', String(Math.max(smallest, share)))
+
+/** Short words may each fit and still need a third line. Tall letters reach out of the second one by less. */
+const isCut = (label: HTMLElement) => label.scrollHeight > 1.45 * label.clientHeight && fitOf(label) > smallest
+
 /** All in one go, still before the frame is drawn: so the browser lays the page out once for them, not once for each. */
 function fitAll() {
   const labels = [...unfitted]
   unfitted.clear()
   for (const label of labels) {
     label.dataset.measured = ''
-    label.style.setProperty('--fit', '1')
+    setFit(label, 1)
   }
   const shares = labels.map(({ clientWidth, scrollWidth }) => clientWidth / scrollWidth)
   for (const [place, label] of labels.entries()) {
     const share = shares[place]!
-    label.style.setProperty('--fit', String(share < 1 ? Math.max(smallest, share * 0.97) : 1))
+    setFit(label, share < 1 ? share * 0.97 : 1)
     delete label.dataset.measured
+  }
+  for (let cut = labels.filter(isCut); cut.length > 0; cut = cut.filter(isCut)) {
+    for (const label of cut) setFit(label, fitOf(label) * 0.92)
   }
 }

@@ -42,6 +42,12 @@ export function ReadingCard({ week, latestTitle }: ReadingCardProps) {
   )
 }
 
+/** One letter has room, and two: in some languages the first alone is that of several days, as in T2, T3 and T4. */
+function shortWeekday(weekday: string): string {
+  const letters = weekday.replace('.', '')
+  return letters.length > 2 ? firstGrapheme(letters) : letters
+}
+
 const noWeek = Array.from({ length: 7 }, () => noReading)
 
 function WeekChart({ seconds }: { readonly seconds: readonly number[] }) {
@@ -54,7 +60,7 @@ function WeekChart({ seconds }: { readonly seconds: readonly number[] }) {
           <span class={styles.track}>
             {value > 0 && <span class={styles.fill} style={{ height: `max(4px, ${(100 * value) / most}%)` }} />}
           </span>
-          {firstGrapheme(weekdayLabel(String(index + 1) as '1'))}
+          {shortWeekday(weekdayLabel(String(index + 1) as '1'))}
         </span>
       ))}
     </span>

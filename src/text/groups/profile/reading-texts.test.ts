@@ -27,9 +27,13 @@ it.each([
   expect(textNow(VarnelReadingWeekPageText).comparison(now, before)).toBe(shown)
 })
 
-it('tells a week that ends in another month', () => {
+it.each([
+  ['en', /^Mar 30\s–\sApr 5$/],
+  ['zh-Hans', /^3月30日 – 4月5日$/],
+])('tells a week that ends in another month in %s', async (tag, shown) => {
+  await provideTexts(tag)
   const range = textNow(VarnelReadingWeekPageText).dateRange(new Date(2026, 2, 30), new Date(2026, 3, 5))
-  expect(range).toMatch(/^Mar 30\s–\sApr 5$/)
+  expect(range).toMatch(shown)
 })
 
 it('sums up the marks of a book without what it has none of', () => {
