@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { sameAccount } from '../../core/present-account'
+import { BackendApiError } from '../../net/backend-api-error'
 import { sendAgain, sendOnce } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
 import type { Failure } from '../../platform/failure'
@@ -28,6 +29,8 @@ interface SwitchesOptions<S> {
   readonly isOn: (state: S) => boolean
   readonly show: (id: string, state: S) => void
 }
+
+const isServerAway = (failure: Failure): boolean => failure instanceof BackendApiError && failure.isServerAway
 
 /** Between two questions how it stands, in milliseconds. */
 const pause = 30_000
@@ -72,7 +75,10 @@ export class Switches<S> {
     let stands = before
     let failure: Failure | null
     let wish: Wish<S>
+    // The network was away for the wish, and is back for the question how it stands: only now the wish can be fulfilled.
+    let timesAway = 0
     do {
+      if (timesAway > 1) await betterMoment(pause)
       wish = underWay.wish
       const sent = await (wish.flips ? sendOnce : sendAgain)(wish.save)
       failure = sent.end === 'done' ? null : sent.failure
@@ -80,7 +86,9 @@ export class Switches<S> {
       if (sent.end === 'done') stands = sent.answer ?? wish.state
       else if (sent.end === 'unknown') stands = (await this.read(wish, isSameAccount)) ?? stands
       if (!isSameAccount()) return failure
-    } while (underWay.wish !== wish && isOn(underWay.wish.state) !== isOn(stands))
+      const wasAway = sent.end === 'unknown' && !wish.flips && isServerAway(sent.failure)
+      timesAway = wasAway ? timesAway + 1 : 0
+    } while ((underWay.wish !== wish || timesAway > 0) && isOn(underWay.wish.state) !== isOn(stands))
     if (this.underWay.peek().get(id) === underWay) {
       show(id, stands)
       const others = new Map(this.underWay.peek())
