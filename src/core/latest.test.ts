@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { Failure } from '../platform/failure'
 import { Latest, type Read } from './latest'
 import { forgetAllServices, provide } from './registry'
@@ -65,4 +65,26 @@ it('asks again for somebody who signed in meanwhile', async () => {
   answers[1]!.resolve('for user 1')
   await done
   expect(taken).toEqual(['for user 1'])
+})
+
+it('asks once more when the network is back, unless something stands there already', async () => {
+  const network = new EventTarget()
+  vi.stubGlobal('navigator', { onLine: false })
+  vi.stubGlobal('addEventListener', network.addEventListener.bind(network))
+  const answers = [null, 'first', null, 'second']
+  const ask = async () => {
+    const answer = answers.shift()
+    if (!answer) throw new Refused('away')
+    return answer
+  }
+  const comeBack = async () => {
+    network.dispatchEvent(new Event('online'))
+    await vi.waitFor(() => expect(loads.busy.value).toBe(false))
+  }
+  await loads.run(ask, take)
+  await comeBack()
+  expect([taken, loads.failure.value]).toEqual([['first'], null])
+  await loads.run(ask, take)
+  await comeBack()
+  expect(taken).toEqual(['first'])
 })

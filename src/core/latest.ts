@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal, untracked } from '@preact/signals'
+import { onceBackOnline } from '../platform/back-online'
 import { Failure } from '../platform/failure'
 import { onChange } from './on-change'
 import { presentAccount } from './present-account'
@@ -53,6 +54,7 @@ export class Latest {
   private readonly busySignal = signal(false)
   private readonly failureSignal = signal<Failure | null>(null)
   private serial = 0
+  private hasTaken = false
 
   constructor(
     private readonly owner: LatestOwner,
@@ -72,7 +74,10 @@ export class Latest {
   /** Hands on what the device has kept, and then what the server says, unless what was kept is still fresh. */
   async show<T>(read: Read<T>, take: Take<T>): Promise<void> {
     const kept = read.kept()
-    if (kept) take(kept.value)
+    if (kept) {
+      this.hasTaken = true
+      take(kept.value)
+    }
     if (!kept?.isFresh) return this.run(read.ask, take)
     this.drop()
     this.failureSignal.value = null
@@ -91,11 +96,16 @@ export class Latest {
       const value = await work(isCurrent)
       if (isCurrent()) {
         this.failureSignal.value = null
+        this.hasTaken = true
         take(value)
       }
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
-      if (isCurrent() && !(thrown instanceof Superseded)) this.failureSignal.value = thrown
+      if (isCurrent() && !(thrown instanceof Superseded)) {
+        this.failureSignal.value = thrown
+        // Nobody should have to try again only because of a tunnel. What stands already isn't changed unasked.
+        if (!this.hasTaken) onceBackOnline(() => isCurrent() && void this.run(work, take))
+      }
     } finally {
       if (serial === this.serial) this.busySignal.value = false
     }

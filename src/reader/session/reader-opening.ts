@@ -8,6 +8,7 @@ import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { onceBackOnline } from '../../platform/back-online'
 import { asFailure } from '../../platform/failure'
 import type { ReaderText } from '../engine/values/reader-text'
 import { readerSpotOfBookmark } from './bookmark-spot'
@@ -131,7 +132,10 @@ export class ReaderOpening {
       if (history) await this.follow(history, last, isCurrent, nextAnchor)
     } catch (thrown) {
       const failure = asFailure(thrown)
-      if (isCurrent()) core.fail(failure, named)
+      if (!isCurrent()) return
+      core.fail(failure, named)
+      const hasStillFailed = core.guard()
+      onceBackOnline(() => hasStillFailed() && void this.reopen())
     }
   }
 
