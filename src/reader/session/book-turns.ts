@@ -1,6 +1,9 @@
 import { developerLog } from '../../core/developer-log'
 import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
+import { VarnelReaderChapterEndText } from '../../text/groups/reader/chapter-end-text'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { ReaderText } from '../engine/values/reader-text'
 import type { OpenBook } from './open-book'
 import type { ReaderSpot } from './reader-place'
@@ -92,7 +95,9 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
   }
 
   /** There is no chapter to go on to. */
-  protected meetEnd(): void {}
+  protected meetEnd(): void {
+    VarnelToast.show(textNow(VarnelReaderChapterEndText).lastChapter)
+  }
 
   protected noteTurn(index: number): void {
     this.book.pages.changePage(index)

@@ -55,3 +55,23 @@ it('stays with the chapter that could not be fetched, however often the reader t
   turns.next()
   await until(() => expect(core.chapter.value?.chapterId).toBe(wanted))
 })
+
+it('leads on with the very turn that finds out that a chapter has come out since', async () => {
+  let isOut = false
+  const server = createLocalServer()
+  await startReaderDevice(async (request) => {
+    const answer = await server.fetch(request)
+    if (isOut || new URL(request.url).pathname !== `/api/v1/reader/works/${book.id}`) return answer
+    const work = await answer.json()
+    return Response.json({ ...work, chapters: work.chapters.slice(0, 1) })
+  })
+  const { core } = openReader(book.id)
+  await until(() => expect(core.directory.chapters.value).toHaveLength(1))
+  isOut = true
+  const again = openReader(book.id)
+  await until(() => expect(again.core.chapter.value?.chapterId).toBe(first))
+  await again.core.goTo({ chapterId: first, spot: 'end' })
+  await until(() => expect(again.core.pages.location.value?.page?.isChapterEnd).toBe(true))
+  again.turns.next()
+  await until(() => expect(again.core.chapter.value?.chapterId).toBe(second))
+})

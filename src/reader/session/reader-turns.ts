@@ -25,6 +25,8 @@ const endFreshFor = 30_000
 export class ReaderTurns extends BookTurns<Chapter> {
   private readonly completed = new Set<string>()
   private seen: ReaderSequenceLocation<Chapter> | null = null
+  /** Ends when it is known whether the last chapter still is the last one. */
+  private endCheck = Promise.resolve()
 
   constructor(
     private readonly core: ReaderCore,
@@ -85,11 +87,26 @@ export class ReaderTurns extends BookTurns<Chapter> {
     this.checkEnd(chapter.chapterId)
   }
 
+  /** Whoever stands at the end until it has been checked still gets to a chapter that came out meanwhile. */
   protected override meetEnd(): void {
+    if (this.meetBarrier()) return
+    const { core } = this
+    const [isOpen, moves] = [core.guard(), core.pages.moves.peek()]
+    void this.endCheck.then(() => {
+      if (!isOpen() || moves !== core.pages.moves.peek()) return
+      const next = core.directory.next(this.chapterId)
+      if (next) void core.goTo({ chapterId: next.chapterId, spot: 'start' })
+      else if (!this.meetBarrier()) super.meetEnd()
+    })
+  }
+
+  private meetBarrier(): boolean {
     const { chapter, pages } = this.core
     const anchor = pages.chapters.peek().at(-1)?.item.nextAnchor ?? chapter.peek()?.nextAnchor
     const locked = anchor?.chapterId ?? this.lockedNext?.chapterId ?? null
-    if (locked !== null || isTrialChapter(chapter.peek())) this.core.setBarrier({ chapterId: locked })
+    const isMet = locked !== null || isTrialChapter(chapter.peek())
+    if (isMet) this.core.setBarrier({ chapterId: locked })
+    return isMet
   }
 
   protected override mayOpen(chapterId: string): boolean {
@@ -131,6 +148,7 @@ export class ReaderTurns extends BookTurns<Chapter> {
   /** A work that is still being written may have gone on. */
   private checkEnd(chapterId: string | undefined) {
     const last = this.core.directory.chapters.peek().at(-1)
-    if (last?.chapterId === chapterId && !this.core.source.isWorkFresh(endFreshFor)) void this.core.refreshWork()
+    if (last?.chapterId !== chapterId || this.core.source.isWorkFresh(endFreshFor)) return
+    this.endCheck = this.core.refreshWork()
   }
 }
