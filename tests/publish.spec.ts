@@ -33,9 +33,8 @@ test('a work is published once, though the answer got lost and the app was close
   await byKey(page, 'book-tag-pick-form-novel').click()
   await byKey(page, 'book-tag-pick-content-mystery').click()
   await goOn(page)
-  await goOn(page)
-  await expect(flow(page)).toContainText('请先确认你有权发布')
-  await byKey(page, 'publish-flow-previous').click()
+  // Said where it can be put right.
+  await expect(page.getByText('请先确认你有权发布')).toBeVisible()
   await byKey(page, 'publish-flow-declaration').click()
   await goOn(page)
 

@@ -171,7 +171,7 @@ export class PublishFlowController extends PageController {
   private problemOfStep(): VarnelInlineError | null {
     if (publishSteps[this.stepSignal.peek()] !== 'info') return null
     if (this.facts.title.peek().trim() === '') return say((text) => text.workTitleRequired)
-    return this.sorting.problem.peek()
+    return this.sorting.problem.peek() ?? this.rights.problem.peek() ?? this.price.problem.peek()
   }
 
   private async leaveOrRetry(): Promise<void> {
