@@ -5,6 +5,7 @@ import { texts } from '../../texts'
 /** A comment wherever it stands: under a paragraph, a book, a post or an essay. */
 export class VarnelCommentItemText extends texts('components.comment', {
   anonymous: plain,
+  /** For whoever wrote the comment that is answered; it has to say that they needn't be the book's author. */
   badgeAuthor: plain,
   badgeSelf: plain,
   /** Between two names: Anna, to Ben. */
