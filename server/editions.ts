@@ -43,6 +43,17 @@ export function titlesOf(work: Work, edition: Edition) {
   return { title, summary: summary.trim(), locale, projection_status: statusOf(work, edition, !!translated) }
 }
 
+/** What a work is called wherever else it is named: as its own page says to who asks. */
+export const titleFor = (c: Context, state: State, work: Work): string =>
+  titlesOf(work, editionOf(work, contentLocale(c, state))).title
+
+/** The same for a chapter. */
+export function chapterTitleFor(c: Context, state: State, work: Work, entry: ChapterEntry): string {
+  const { locale, projection } = editionOf(work, contentLocale(c, state))
+  const isTranslated = locale !== work.language && projection === 'ready'
+  return (isTranslated ? entry.read(locale)?.title : null) ?? entry.title
+}
+
 /** How a text in the work's directory fares that may have no translation yet. */
 export const statusOf = ({ language }: Work, { locale, projection }: Edition, isTranslated: boolean): string =>
   isTranslated || locale === language || projection !== 'ready' ? projection : 'source_fallback'

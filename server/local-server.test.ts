@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { createLocalServer, type LocalServer } from './local-server'
+import { askAs } from './test-client'
 
 let server: LocalServer
 beforeEach(() => {
@@ -43,4 +44,13 @@ it('answers in reverse order when told to', async () => {
     server.fetch(new Request('https://api.example/api/v1/client/runtime')).then(() => answered.push(index))
   await Promise.all([1, 2, 3].map(ask))
   expect(answered).toEqual([3, 2, 1])
+})
+
+it('calls a book that was read the same as its own page does, in the language asked for', async () => {
+  const ask = askAs(server, 'lin-wan')
+  const { items } = (await ask('GET', 'reader/reading-history?locale=en')).json
+  const pages = items.map(({ work_id }: { work_id: string }) => ask('GET', `reader/works/${work_id}?locale=en`))
+  const titles = (await Promise.all(pages)).map(({ json }) => json.title)
+  expect(items.map(({ title }: { title: string }) => title)).toEqual(titles)
+  expect(titles.length).toBeGreaterThan(0)
 })

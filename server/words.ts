@@ -18,8 +18,8 @@ const dictionaries = once(
     new Map(namesIn('words').map((file) => [languageOf(file.replace('.json', '')), dataOf<Dictionary>('words', file)])),
 )
 
-/** The language of the app's buttons and menus, in which the server names things. */
-const languageAsked = (c: Context): string => languageOf(c.req.header('x-varnel-locale') ?? 'zh')
+/** The language of the app's buttons and menus, in which the server names things. Its own pages have it in their address. */
+const languageAsked = (c: Context): string => languageOf(c.req.header('x-varnel-locale') ?? c.req.query('lang') ?? 'zh')
 
 export const isAskedInChinese = (c: Context): boolean => languageAsked(c).startsWith('zh')
 

@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
+import { titleFor } from '../editions'
 import type { Booklist } from '../library/booklists'
 import { chancesOf, idOf } from '../library/ids'
 import { workOf } from '../library/library'
@@ -44,13 +45,13 @@ export function coversOf(c: Context, { books }: Booklist) {
   })
 }
 
-function bookAnswer(c: Context, { workId, reason }: Booklist['books'][number]) {
+function bookAnswer(c: Context, state: State, { workId, reason }: Booklist['books'][number]) {
   const work = workOf(workId)
   if (!work) return []
   return {
     work_id: workId,
     edition_id: idOf('edition', `${work.name}-${work.language}`),
-    title: work.title,
+    title: titleFor(c, state, work),
     author: work.author,
     cover_url: mediaAddress(originOf(c), 'covers', workId),
     source_locale: work.language,
@@ -76,7 +77,7 @@ export function booklistCard(c: Context, state: State, list: Booklist, books = 6
     book_count: list.books.length,
     subscriber_count: list.subscribers + (followed ? 1 : 0),
     tags: list.tags,
-    books: list.books.slice(0, books).flatMap((book) => bookAnswer(c, book)),
+    books: list.books.slice(0, books).flatMap((book) => bookAnswer(c, state, book)),
     subscribed: followed,
     visibility: list.visibility,
     locale: isAskedInChinese(c) ? 'zh-Hans' : 'en',

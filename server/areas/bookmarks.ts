@@ -1,10 +1,13 @@
+import type { Context } from 'hono'
 import type { Account } from '../accounts'
 import type { Area } from '../area'
+import { chapterTitleFor, titleFor } from '../editions'
 import { chapterOf } from '../library/library'
 import { limitOf, pageOf } from '../paging'
 import { PerAccount } from '../per-account'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, textIn } from '../request'
+import type { State } from '../state'
 
 /** A marked place: in a chapter, or the chapter as a whole. */
 export interface Bookmark {
@@ -24,13 +27,13 @@ interface OwnBookmark {
   readonly created_at: string
 }
 
-function answer(bookmark: Bookmark) {
+function answer(c: Context, state: State, bookmark: Bookmark) {
   const place = chapterOf(bookmark.chapter_id)
   return {
     ...bookmark,
     work_id: place?.work.id ?? '',
-    work_title: place?.work.title ?? '',
-    chapter_title: place?.entry.title ?? '',
+    work_title: place ? titleFor(c, state, place.work) : '',
+    chapter_title: place ? chapterTitleFor(c, state, place.work, place.entry) : '',
     chapter_no: place?.entry.no ?? 0,
     available: place !== null && place.work.access !== 'withdrawn',
   }
@@ -52,7 +55,7 @@ export const bookmarksArea: Area = (app, state) => {
     const workId = c.req.query('work_id')
     const account = requiredAccount(c, state)
     const own = c.req.query('include') === 'personal_library' ? ownAnswers(account) : []
-    const all = state.bookmarks.of(account).map(answer)
+    const all = state.bookmarks.of(account).map((it) => answer(c, state, it))
     const wanted = all.filter(
       ({ work_id, anchor_kind }) =>
         (!workId || work_id === workId) && (c.req.query('include_positions') || anchor_kind === 'chapter_heading'),
@@ -99,7 +102,7 @@ export const bookmarksArea: Area = (app, state) => {
       it.chapter_id === made.chapter_id && JSON.stringify(it.position) === JSON.stringify(made.position)
     const former = own.find(isSame)
     if (!former) state.bookmarks.set(account, [made, ...own])
-    return c.json(answer(former ?? made), former ? 200 : 201)
+    return c.json(answer(c, state, former ?? made), former ? 200 : 201)
   })
 
   app.delete('/api/v1/reader/bookmarks/:chapterId/positions/:id', (c) => {

@@ -97,7 +97,9 @@ export const coinOrdersArea: Area = (app, state) => {
     store_product_id: packageOf(order).store_product_id,
     apple: { app_account_token: order.token },
     google: { obfuscated_account_id: order.userId, obfuscated_profile_id: order.token },
-    airwallex: { checkout_url: `${originOf(c)}/checkout/${order.order_id}` },
+    airwallex: {
+      checkout_url: `${originOf(c)}/checkout/${order.order_id}?lang=${c.req.header('x-varnel-locale') ?? ''}`,
+    },
   })
 
   function channelOf(channel: string, region: string): string {

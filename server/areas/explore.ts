@@ -130,7 +130,7 @@ export const exploreArea: Area = (app, state) => {
     const lists = visibleBooklists(state, null)
     const items = [
       ...popular.map((work) => ({
-        query: work.title,
+        query: workCard(c, state, work).title,
         metric: shortCount(c, receptionOf(work).readers),
         kind: 'popular_work',
         work_id: work.id,

@@ -4,6 +4,7 @@ import { isSubscribed, ownerLabel, visibleBooklists } from '../answers/booklists
 import { visibleEssays } from '../answers/essays'
 import { writerOf } from '../answers/users'
 import { commentsOn } from '../answers/works'
+import { titleFor } from '../editions'
 import { worksOf } from '../library/authors'
 import { idOf } from '../library/ids'
 import { workOf } from '../library/library'
@@ -54,7 +55,7 @@ export function feedOf(c: Context, state: State, account: Account) {
     ...works.map(({ userId, work }) => ({
       ...by(userId),
       type: work.status === 'serializing' ? 'update' : 'new_work',
-      title: work.title,
+      title: titleFor(c, state, work),
       source_locale: work.language,
       target_type: 'work',
       target_id: work.id,

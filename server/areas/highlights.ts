@@ -1,10 +1,13 @@
+import type { Context } from 'hono'
 import type { Area } from '../area'
+import { chapterTitleFor, titleFor } from '../editions'
 import type { Highlight } from '../library/highlights'
 import { chapterOf } from '../library/library'
 import type { OwnBook } from '../own-books/own-books'
 import { limitOf, pageOf } from '../paging'
 import { Refusal } from '../refusal'
 import { type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
+import type { State } from '../state'
 import { requiredWork } from './works'
 
 const idOf = ({ highlight_id }: Highlight) => highlight_id
@@ -14,7 +17,7 @@ const changeable = [
 ]
 
 /** The highlight with the present titles of its work and chapter, or of the reader's own book and its unit. */
-function answer(highlight: Highlight, own: readonly OwnBook[]) {
+function answer(c: Context, state: State, highlight: Highlight, own: readonly OwnBook[]) {
   if (highlight.personal_book_id) {
     const book = own.find(({ id }) => id === highlight.personal_book_id)
     const index = book?.units.findIndex(({ id }) => id === highlight.personal_unit_id) ?? -1
@@ -29,8 +32,8 @@ function answer(highlight: Highlight, own: readonly OwnBook[]) {
   const place = chapterOf(highlight.chapter_id)
   return {
     ...highlight,
-    work_title: place?.work.title ?? '',
-    chapter_title: place?.entry.title ?? '',
+    work_title: place ? titleFor(c, state, place.work) : '',
+    chapter_title: place ? chapterTitleFor(c, state, place.work, place.entry) : '',
     chapter_no: place?.entry.no ?? 0,
     available: place !== null && place.work.access !== 'withdrawn',
   }
@@ -49,14 +52,19 @@ export const highlightsArea: Area = (app, state) => {
     const { items, next_cursor } = pageOf(c, wanted, idOf, limitOf(c, 100))
     const note_count = wanted.filter(({ note_body }) => note_body !== '').length
     const counts = { total: wanted.length, note_count, server_time: new Date().toISOString() }
-    return c.json({ ...counts, full_resync_required: false, next_cursor, items: items.map((it) => answer(it, books)) })
+    return c.json({
+      ...counts,
+      full_resync_required: false,
+      next_cursor,
+      items: items.map((it) => answer(c, state, it, books)),
+    })
   })
 
   app.get('/api/v1/reader/library/books/:bookId/highlights', (c) => {
     const account = requiredAccount(c, state)
     const book = state.ownBooks.required(account, c.req.param('bookId'))
     const own = state.highlights.of(account).filter((it) => it.personal_book_id === book.id && it.status === 'active')
-    return c.json(own.slice(0, limitOf(c, 2000)).map((it) => answer(it, [book])))
+    return c.json(own.slice(0, limitOf(c, 2000)).map((it) => answer(c, state, it, [book])))
   })
 
   app.get('/api/v1/reader/works/:workId/highlights', (c) => {
@@ -65,7 +73,7 @@ export const highlightsArea: Area = (app, state) => {
     const items = own.filter((it) => it.work_id === id && it.status === 'active')
     return c.json({
       total: items.length,
-      items: items.slice(0, limitOf(c, 2000)).map((it) => answer(it, [])),
+      items: items.slice(0, limitOf(c, 2000)).map((it) => answer(c, state, it, [])),
       next_cursor: null,
     })
   })
@@ -76,10 +84,10 @@ export const highlightsArea: Area = (app, state) => {
     const own = state.highlights.of(account)
     const sent = own.find(({ client_id }) => client_id === requiredText(body, 'client_id'))
     const books = state.ownBooks.of(account)
-    if (sent) return c.json({ highlight: answer(sent, books) })
+    if (sent) return c.json({ highlight: answer(c, state, sent, books) })
     const made = newHighlight(body, books)
     state.highlights.set(account, [made, ...own])
-    return c.json({ highlight: answer(made, books) }, 201)
+    return c.json({ highlight: answer(c, state, made, books) }, 201)
   })
 
   app.on(['PUT', 'DELETE'], '/api/v1/reader/highlights/:id', async (c) => {
@@ -96,7 +104,7 @@ export const highlightsArea: Area = (app, state) => {
       account,
       own.map((it) => (it === former ? changed : it)),
     )
-    return c.json({ highlight: answer(changed, state.ownBooks.of(account)) })
+    return c.json({ highlight: answer(c, state, changed, state.ownBooks.of(account)) })
   })
 }
 

@@ -3,6 +3,7 @@ import { coversOf, ownerLabel, visibleBooklists } from '../answers/booklists'
 import { writerOf } from '../answers/users'
 import { originOf } from '../answers/works'
 import type { Area } from '../area'
+import { chapterTitleFor, titleFor } from '../editions'
 import { chapterOf, workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import { limitOf } from '../paging'
@@ -34,10 +35,10 @@ export const likesArea: Area = (app, state) => {
     const work = chapter?.work ?? workOf(id)
     return {
       work_id: work?.id,
-      work_title: work?.title,
+      work_title: work && titleFor(c, state, work),
       work_cover_url: work ? mediaAddress(originOf(c), 'covers', work.id) : null,
       chapter_id: chapter?.entry.id,
-      chapter_title: chapter?.entry.title,
+      chapter_title: chapter && chapterTitleFor(c, state, chapter.work, chapter.entry),
       paragraph_index: paragraphIndex ?? null,
     }
   }

@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import type { Account } from '../accounts'
+import { titleFor } from '../editions'
 import { chancesOf } from '../library/ids'
 import { workOf } from '../library/library'
 import { labelled, taxonomy } from '../library/taxonomy'
@@ -65,9 +66,9 @@ export function weeklyStats(c: Context, state: State, account: Account) {
       ]),
     ),
     works: week.map((reading) => {
-      const { title, author } = workOf(reading.workId)!
-      const progress_ratio = progressOf(reading)
-      return { work_id: reading.workId, title, author, seconds: secondsOf(reading), progress_ratio }
+      const work = workOf(reading.workId)!
+      const [title, progress_ratio] = [titleFor(c, state, work), progressOf(reading)]
+      return { work_id: work.id, title, author: work.author, seconds: secondsOf(reading), progress_ratio }
     }),
     lifetime: {
       total_seconds: sum(readings),

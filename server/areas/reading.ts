@@ -2,6 +2,7 @@ import { coversOf, ownerLabel, visibleBooklists } from '../answers/booklists'
 import { writerOf } from '../answers/users'
 import { originOf } from '../answers/works'
 import type { Area } from '../area'
+import { chapterTitleFor, titleFor } from '../editions'
 import { chapterOf, workOf } from '../library/library'
 import { mediaAddress } from '../library/media'
 import { limitOf } from '../paging'
@@ -36,8 +37,10 @@ export const readingArea: Area = (app, state) => {
       const place = chapterOf(reading.chapterId)
       if (!place) return []
       const { work, entry } = place
-      const { title, author, language: source_locale } = work
-      const chapter = { chapter_id: entry.id, chapter_no: entry.no, chapter_title: entry.title }
+      const { author, language: source_locale } = work
+      const title = titleFor(c, state, work)
+      const chapter_title = chapterTitleFor(c, state, work, entry)
+      const chapter = { chapter_id: entry.id, chapter_no: entry.no, chapter_title }
       const progress = { progress_ratio: progressOf(reading), updated_at: reading.updatedAt }
       return { work_id: work.id, title, author, source_locale, ...chapter, ...progress }
     })
@@ -52,8 +55,8 @@ export const readingArea: Area = (app, state) => {
       const work = workOf(id)
       if (!work) return []
       const cover_url = mediaAddress(originOf(c), 'covers', id)
-      const { title, author, language: source_locale } = work
-      return { work_id: id, title, author, source_locale, cover_url, last_seen_at }
+      const { author, language: source_locale } = work
+      return { work_id: id, title: titleFor(c, state, work), author, source_locale, cover_url, last_seen_at }
     })
     return c.json({ items: items.slice(0, limitOf(c, 50)) })
   })
