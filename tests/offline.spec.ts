@@ -30,10 +30,11 @@ test('a reader finds the account on the device while the server is away', async 
   await lookAtSettings()
   await expect(banner).toHaveCount(0)
 
-  // The token for requests has run out as well.
+  // The token for requests has run out as well. An answer that came while the clock is being set would seem ancient.
+  await page.goto('about:blank')
   await page.clock.setFixedTime(Date.now() + 16 * 60_000)
   await world.next('/api', { times: 'always', drop: 'request' })
-  await page.reload()
+  await page.goto('/')
   await openProfileTab(page)
   await lookAtSettings()
   await expect(banner).toBeVisible()
