@@ -28,7 +28,7 @@ export class AccountDeletion extends PageController {
   /** Who says that the reader is the account's owner; null for the password. */
   readonly provider = signal<SignInProvider | null>(null)
   readonly isBusy = signal(false)
-  /** No answer came to an earlier try: the account may be gone. */
+  /** No answer came to the last try: the account may be gone. */
   private mayBeGone = false
   readonly sending = new Sending('AccountSecurityController', {
     send: (request: DeleteAccountRequest) => this.remove(request),
@@ -84,11 +84,14 @@ export class AccountDeletion extends PageController {
   }
 
   private async remove(request: DeleteAccountRequest): Promise<void> {
-    const sent = await sendOnce(() => find(authApi).deleteAccount(request))
+    const api = find(authApi)
+    // Who was signed out elsewhere learns it here: after a lost answer it would look like the end of the account.
+    if (!this.mayBeGone) await api.me().ask()
+    const sent = await sendOnce(() => api.deleteAccount(request))
     if (sent.end === 'done') return
-    // The session went with the account. After a refusal it only tells that the reader was signed out elsewhere.
+    // The session went with the account.
     if (this.mayBeGone && sent.failure instanceof BackendApiError && sent.failure.isSessionExpired) return
-    this.mayBeGone ||= sent.end === 'unknown'
+    this.mayBeGone = sent.end === 'unknown'
     throw sent.failure
   }
 }

@@ -100,6 +100,7 @@ it('does not take an ended session for the end of the account', async () => {
   const deletion = new AccountDeletion([])
   deletion.confirmation.value = 'delete_account'
   deletion.password.value = 'wrong'
+  server.next('/api/v1/auth/account', { drop: 'answer' })
   await inNoTime(deletion.run)
   server.state.sessions.endAll(userId)
   deletion.password.value = password
