@@ -111,12 +111,18 @@ export class AuthorImportApi extends ApiClient {
     { chapterDraftId, title, body, revision }: AuthorImportChapterBody,
     included: boolean,
     isCurrent: IsCurrent,
-  ): Promise<number> =>
-    this.write('PUT', apiPath`/api/v1/author/import-sessions/${sessionId}/chapters/${chapterDraftId}`, newRevision, {
-      isCurrent,
-      refreshGuardedAuth: true,
-      data: { title, body, included, expected_revision: revision },
+  ): Promise<number> => {
+    const path = apiPath`/api/v1/author/import-sessions/${sessionId}/chapters/${chapterDraftId}`
+    const data = { title, body, included, expected_revision: revision }
+    let isSecond = false
+    return insistently(async () => {
+      // A first try that has arrived makes the server refuse the next.
+      const now = isSecond ? await this.chapter(sessionId, chapterDraftId).ask(isCurrent) : null
+      isSecond = true
+      if (now && now.revision !== revision && now.title === title && now.body === body) return now.revision
+      return this.write('PUT', path, newRevision, { isCurrent, refreshGuardedAuth: true, data })
     })
+  }
 
   /** Tells the server which chapters are wanted; returns these with their new revisions. */
   synchronizeSelection = async (

@@ -60,6 +60,23 @@ it('keeps chapters while they are typed, and gives them to the work once, whatev
   expect([composer.body.peek(), find(draftStore).all.peek()]).toEqual(['', []])
 })
 
+it('gives several chapters to a work on a line that loses each answer once', async () => {
+  const met = new Set<string>()
+  const loseAnswers = async (request: Request) => {
+    const answer = await server.fetch(request)
+    if (request.method === 'GET' || request.url.includes('/auth/') || met.has(request.url)) return answer
+    met.add(request.url)
+    throw new TypeError('Failed to fetch')
+  }
+  await signInTestReader(await startTestDevice(loseAnswers))
+  const work = await open('纸船客栈')
+  const composer = new ChapterComposer(work.core)
+  composer.body.value = '雨停了。'
+  composer.add()
+  composer.body.value = '船也停了。'
+  expect([await inNoTime(composer.send), titles(work).length]).toEqual([true, 5])
+})
+
 it('gives chapters to a work in their order, also when one has a picture', async () => {
   const work = await open('纸船客栈')
   const composer = new ChapterComposer(work.core)
@@ -140,7 +157,7 @@ it('shows the former order when the new one is refused, and the page when the wo
   composer.body.value = '二'
   await composer.send()
   const before = titles(work)
-  server.next(`/api/v1/author/works/${work.core.workId}`, { status: 500, times: 2 })
+  server.next(`/api/v1/author/works/${work.core.workId}`, { status: 400, times: 2 })
   expect([await work.chapters.move(0, 1), titles(work)]).toEqual([false, before])
   expect([await work.chapters.move(0, 1), titles(work)]).toEqual([true, before.toReversed()])
   expect(work.core.failure.peek()).toBeNull()

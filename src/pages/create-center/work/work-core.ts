@@ -6,7 +6,7 @@ import { find } from '../../../core/registry'
 import type { PageController } from '../../../navigation/page-controller'
 import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
 import { httpUtil } from '../../../net/http-util'
-import { type Sent, sendOnce } from '../../../net/sent'
+import { type Sent, sendAgain } from '../../../net/sent'
 import type { Failure } from '../../../platform/failure'
 import { VarnelSendingText } from '../../../text/groups/app/sending-text'
 import { textNow } from '../../../text/use-text'
@@ -121,7 +121,7 @@ export class WorkCore {
   /** Changes what the work says of itself. Whatever the answer is, the work is looked at before anything is called undone. */
   async change(changes: AuthorWorkChanges): Promise<Sent<unknown>> {
     const version = this.work.peek()?.rowVersion ?? 0
-    const sent = await sendOnce(() => this.api.updateWork(this.workId, version, changes))
+    const sent = await sendAgain(() => this.api.updateWork(this.workId, version, changes))
     if (sent.end === 'done') {
       this.loads.drop()
       this.take({ work: sent.answer, chapters: this.chapters.peek() })
@@ -135,7 +135,7 @@ export class WorkCore {
     write: () => Promise<unknown>,
     hasHappened: (detail: AuthorWorkDetail) => boolean,
   ): Promise<Sent<unknown>> {
-    return this.settle(await sendOnce(write), hasHappened)
+    return this.settle(await sendAgain(write), hasHappened)
   }
 
   private async settle(

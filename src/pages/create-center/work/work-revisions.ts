@@ -8,7 +8,7 @@ import { confirmLoss } from '../../../common/sending/confirm-loss'
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
-import { type Sent, sendOnce } from '../../../net/sent'
+import { type Sent, sendAgain, sendOnce } from '../../../net/sent'
 import { Failure } from '../../../platform/failure'
 import { ContentTextLimits } from '../../../text/content-text-limits'
 import { VarnelErrorText } from '../../../text/groups/app/error-text'
@@ -118,7 +118,7 @@ export class WorkRevisions {
     if (!(await this.mayLeave())) return
     const { place } = this
     const write = () => this.api.get(place, revisionId).ask()
-    await this.run({ write, hasHappened: () => false })
+    await this.run({ write, hasHappened: () => false }, sendOnce)
   }
 
   /** Begins with the words of the newest. */
@@ -202,11 +202,11 @@ export class WorkRevisions {
     unsavedWords(selected).write(isSaved ? null : { ...typed, revisionNo: selected.revisionNo })
   }
 
-  private async run({ write, hasHappened }: Command): Promise<void> {
+  private async run({ write, hasHappened }: Command, send = sendAgain): Promise<void> {
     if (this.isBusy.peek()) return
     this.isBusy.value = true
     this.error.value = null
-    const sent = await sendOnce(write)
+    const sent = await send(write)
     if (sent.end === 'done') this.take(sent.answer)
     const isRead = await this.read()
     if (sent.end !== 'done') {
