@@ -2,6 +2,8 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { paragraphIdOf } from '../../server/library/chapter'
 import { works } from '../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../server/local-server'
+import { authApi } from '../api/auth/auth-api'
+import { authorWorkApi } from '../api/publishing/author-work-api'
 import { ReaderAnnotationScope } from '../api/reader/annotation-scope'
 import type { ReaderHighlightCreateRequest } from '../api/reader/highlight'
 import { SafetyTarget } from '../api/safety/safety-target'
@@ -16,26 +18,31 @@ import { BooklistDetailArgs } from '../common/route-arguments/booklist-routes'
 import { bookshelfSession } from '../common/shelf/bookshelf-session'
 import { inNoTime, signInTestReader, startTestDevice } from '../common/test-device'
 import { followSession } from '../common/users/follow-session'
+import { VerificationCodeSender } from '../common/verification-code-sender'
 import { workCommentCountSession } from '../common/works/work-comment-counts'
 import { find } from '../core/registry'
 import { PageController } from '../navigation/page-controller'
 import { BooklistDetailController } from '../pages/booklist/booklist-detail-controller'
+import { CreatorWorkController } from '../pages/create-center/work/work-controller'
 import { EssayCommentSession } from '../pages/essays/essay-comment-session'
+import { Dismissing } from '../pages/home/actions/dismissing'
 import { SafetyController } from '../pages/safety/safety-controller'
 import { CollectionManageController } from '../pages/shelf/collection-manage-controller'
+import { ReaderExplainSession } from '../reader/session/explain/explain-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
-type Trouble = 'lost' | 'late' | 'refused'
+type Trouble = 'unheard' | 'lost' | 'late' | 'refused'
 let server: LocalServer
 /** Befalls the next write. */
 let trouble: Trouble | null = null
 
 async function ask(request: Request): Promise<Response> {
-  const isCounted = request.method !== 'GET' && !/\/(events|telemetry|auth)\b/.test(request.url)
+  const isCounted = request.method !== 'GET' && !/\/(events|telemetry)\b/.test(request.url)
   const present = isCounted ? trouble : null
   if (present) trouble = null
   if (present === 'refused') return Response.json({ code: 'forbidden', message: 'No' }, { status: 403 })
+  if (present === 'unheard') throw new TypeError('Failed to fetch')
   const answer = await server.fetch(request)
   if (present === 'late') await new Promise((resolve) => setTimeout(resolve, 800))
   if (present === 'lost') throw new TypeError('Failed to fetch')
@@ -43,6 +50,7 @@ async function ask(request: Request): Promise<Response> {
 }
 
 beforeEach(async () => {
+  vi.stubGlobal('document', new EventTarget())
   trouble = null
   server = createLocalServer()
   await signInTestReader(await startTestDevice(ask))
@@ -267,6 +275,54 @@ const switching: Readonly<Record<string, () => Promise<Write>>> = {
   },
 }
 
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** What has a key or says how things shall stand: it goes out again by itself, also when the server never heard of it. */
+const insisting: Readonly<Record<string, () => Promise<Write>>> = {
+  'an explanation': async () => {
+    const session = new ReaderExplainSession()
+    const words = { paragraphs: [{ paragraphIndex: 0, contentHash: '' }], startOffset: 0, endOffset: 2 }
+    const place = { workId: work.id, chapterId, locale: 'en', mode: 'source' } as const
+    const act = async () => {
+      session.open({ ...place, ...words, selectedText: 'It' })
+      await pause(20_000)
+    }
+    const shown = () => Number(session.shown.value?.phase === 'ready')
+    return { act, shown, truth: () => server.state.explanations.size }
+  },
+  'a code by e-mail': async () => {
+    const address = 'new@varnel.example'
+    const sender = new VerificationCodeSender(() => address)
+    const ask = () => find(authApi).requestVerificationCode(address, 'en', 'register')
+    const act = () => sender.send(ask).catch(() => {})
+    return { act, shown: () => Number(sender.retrySeconds.value > 0), truth: () => server.state.codes.sent.length }
+  },
+  'a hidden work': async () => {
+    let isHidden = false
+    const hide = () => {
+      isHidden = true
+      return () => {
+        isHidden = false
+      }
+    }
+    const { dismiss } = new Dismissing(page(), [{ hide }])
+    const act = async () => {
+      dismiss({ kind: 'work', id: work.id, key: work.id })
+      await pause(20_000)
+    }
+    const truth = () => Number(server.state.tastes.of(reader()).dismissedWorks.includes(work.id))
+    return { act, shown: () => Number(isHidden), truth }
+  },
+  'a work that its author takes back': async () => {
+    const { workId } = (await find(authorWorkApi).list().ask()).find(({ isPublished }) => isPublished)!
+    const { core, standing } = new CreatorWorkController(workId)
+    await settled(() => core.detail.value === null)
+    const shown = () => Number(core.work.value?.publicationStatus === 'archived')
+    const truth = () => Number(server.state.manuscripts.required(reader(), workId).standing === 'archived')
+    return { act: standing.archive, shown, truth }
+  },
+}
+
 const booklist = (id: string) => server.state.booklists().find((list) => list.id === id)!
 
 /** What the reader's act has changed, on the screen and on the server. */
@@ -277,7 +333,7 @@ async function changes({ act, shown, truth }: Write, taps = 1): Promise<readonly
   return [shown() - before[0], truth() - before[1]]
 }
 
-describe.each(Object.entries({ ...making, ...switching }))('%s', (name, begin) => {
+describe.each(Object.entries({ ...making, ...switching, ...insisting }))('%s', (name, begin) => {
   it.each<[Trouble, 0 | 1]>([
     ['lost', 1],
     ['late', 1],
@@ -293,4 +349,10 @@ describe.each(Object.entries({ ...making, ...switching }))('%s', (name, begin) =
     expect(onScreen).toBe(onServer)
     if (name in making) expect(onServer).toBe(1)
   })
+})
+
+it.each(Object.entries(insisting))('%s counts once when its first request is lost', async (_name, begin) => {
+  const write = await begin()
+  trouble = 'unheard'
+  expect(await changes(write)).toEqual([1, 1])
 })

@@ -1,5 +1,7 @@
 import { computed, signal, untracked } from '@preact/signals'
 import type { AuthVerificationCodeDelivery } from '../api/auth/auth-user'
+import { BackendApiError } from '../net/backend-api-error'
+import { insistently } from '../net/sent'
 
 /** Has codes sent by e-mail: one at a time, and the next no sooner than the server allows. */
 export class VerificationCodeSender {
@@ -26,8 +28,8 @@ export class VerificationCodeSender {
     const subject = untracked(this.subject)
     this.sending.value = true
     try {
-      const { retryAfterSeconds } = await request()
-      if (!this.isStopped) this.countDown(subject, retryAfterSeconds)
+      const seconds = await insistently(secondsAfter(request))
+      if (!this.isStopped) this.countDown(subject, seconds)
     } finally {
       this.sending.value = false
     }
@@ -48,5 +50,21 @@ export class VerificationCodeSender {
       this.now.value = Date.now()
       if (Object.values(this.pauses.peek()).every((end) => end <= Date.now())) clearInterval(this.timer)
     }, 1000)
+  }
+}
+
+/** Until the next one. "Too soon" for a second try says that the first is on its way, though its answer got lost. */
+function secondsAfter(request: () => Promise<AuthVerificationCodeDelivery>): () => Promise<number> {
+  let isSecond = false
+  return async () => {
+    try {
+      return (await request()).retryAfterSeconds
+    } catch (thrown) {
+      const isOnItsWay = isSecond && thrown instanceof BackendApiError && thrown.isRateLimited
+      const seconds = isOnItsWay ? Number.parseInt(thrown.params.retry_after_seconds ?? '', 10) : 0
+      isSecond = true
+      if (!seconds) throw thrown
+      return seconds
+    }
   }
 }

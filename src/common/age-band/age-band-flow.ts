@@ -10,7 +10,7 @@ import { find, service } from '../../core/registry'
 import { type LocalStorageService, localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { backendMessageOr } from '../../net/backend-api-error'
-import { sendAgain } from '../../net/sent'
+import { insistently, sendAgain } from '../../net/sent'
 import { asFailure, ignoreFailure } from '../../platform/failure'
 import { AgeBandText } from '../../text/groups/account/age-band-text'
 import { VarnelPrivacySettingsPageText } from '../../text/groups/profile/privacy-settings-text'
@@ -110,7 +110,7 @@ export class AgeBandFlow {
     const isConfirmed = await AgeBandSheet.confirmPersonalizationNotice()
     if (!isConfirmed || !isSameAccount()) return null
     this.storage.setPersonalizationNoticeShown(version)
-    return this.profileApi.setPersonalization(true, version)
+    return insistently(() => this.profileApi.setPersonalization(true, version))
   }
 
   /** Whether the reader has confirmed to be an adult, as buying coins takes. With `prompt` they are asked to. */

@@ -3,7 +3,7 @@ import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { find } from '../../core/registry'
-import { signInTestReader, startTestDevice } from '../test-device'
+import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { workCommentCountSession } from '../works/work-comment-counts'
 import { BookRateController, type KnownRating } from './book-rate-controller'
 
@@ -62,7 +62,7 @@ it('writes one review when the answer to the first attempt gets lost', async () 
   again.text.value = '再说一遍'
   again.onWritten()
   server.next('/api/v1/reader', { drop: 'request', times: 'always' })
-  expect([await again.publish(), again.sending.words]).toEqual([null, expect.stringMatching(/./)])
+  expect([await inNoTime(again.publish), again.sending.words]).toEqual([null, expect.stringMatching(/./)])
   server.recover()
   const later = new BookRateController(workId)
   expect([later.stars.value, later.text.value]).toEqual([4, '再说一遍'])

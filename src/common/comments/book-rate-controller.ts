@@ -2,6 +2,7 @@ import { computed, type Signal, signal } from '@preact/signals'
 import type { CommentReviewState } from '../../api/comments/comment'
 import { developerLog } from '../../core/developer-log'
 import { PageController } from '../../navigation/page-controller'
+import { insistently } from '../../net/sent'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
@@ -119,7 +120,7 @@ export class BookRateController extends PageController {
   private async send({ score, body }: Rating): Promise<CommentReviewState | 'none'> {
     this.hasRated = false
     if (score > 0) {
-      await this.reviews.rate(score)
+      await insistently(() => this.reviews.rate(score))
       this.hasRated = true
     }
     if (body === '') return 'none'

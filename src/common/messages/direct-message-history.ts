@@ -8,6 +8,7 @@ import {
 import { developerLog } from '../../core/developer-log'
 import { sameAccount } from '../../core/present-account'
 import { runTogether } from '../../core/run-together'
+import { insistently } from '../../net/sent'
 import { asFailure } from '../../platform/failure'
 import type { ListEnd } from '../lists/paged-list'
 
@@ -88,7 +89,7 @@ export class DirectMessageHistory {
     if (!conversationId || lastReadSeq >= this.completeTo) return
     const [isSameAccount, { changes }] = [sameAccount(), this]
     try {
-      const state = await this.api.markRead(conversationId, this.completeTo)
+      const state = await insistently(() => this.api.markRead(conversationId, this.completeTo))
       if (!isSameAccount()) return
       if (changes === this.changes) this.setState(state)
       this.onRead(conversationId, state.lastReadSeq)

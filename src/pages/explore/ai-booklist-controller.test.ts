@@ -87,9 +87,7 @@ it('asks for other books when the wish is the same, and makes a new list for ano
 
 it('sends a request that got lost again under its old name', async () => {
   server.next(path, { drop: 'answer' })
-  const controller = await open('rain')
-  await vi.waitFor(() => expect(controller.generation.failure.value).not.toBeNull(), soon)
-  void controller.generate()
+  await open('rain')
   await vi.waitFor(() => expect(begun().length).toBeGreaterThan(1), soon)
   const names = begun().map(({ body }) => (body as { client_request_id: string }).client_request_id)
   expect([new Set(names).size, server.state.generationRuns.size]).toEqual([1, 1])

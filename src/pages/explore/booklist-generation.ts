@@ -12,6 +12,7 @@ import { find } from '../../core/registry'
 import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { BackendApiError } from '../../net/backend-api-error'
+import { insistently } from '../../net/sent'
 import { asFailure, Failure } from '../../platform/failure'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelAiBooklistCreatePageText } from '../../text/groups/explore/ai-booklist-create-text'
@@ -131,9 +132,10 @@ export class BooklistGeneration {
     Behavior.track('ai_collection_generate_start', { properties })
     await this.attempt(async (isCurrent) => {
       const isSameReader = sameAccount()
-      const begun = isAgain
-        ? await this.api.regenerate(run.runId, this.againKey)
-        : await this.api.create(prompt, preferences, this.createKey)
+      const [createKey, againKey] = [this.createKey, this.againKey]
+      const begun = await insistently(() =>
+        isAgain ? this.api.regenerate(run.runId, againKey) : this.api.create(prompt, preferences, createKey),
+      )
       // Also for a reader who has left the page: they find it when they come back.
       if (isSameReader()) this.storage.writeRecord(openRun, { runId: begun.runId, saveKey: null })
       if (!isCurrent()) return

@@ -89,7 +89,7 @@ it('brings back what the server refuses to hide, and leaves a reader alone who h
   const { home, feed, key } = await open()
   const dismissing = new Dismissing(home, [feed])
   const [first, , third] = works(home)
-  server.next('/api/v1/reader/dismissed-works', { status: 500, delayMs: 50, times: 'always' })
+  server.next('/api/v1/reader/dismissed-works', { status: 400, delayMs: 50, times: 'always' })
   dismissing.dismiss({ kind: 'work', id: first!.id, key: first!.key })
   await vi.waitFor(() => expect(works(home)[0]!.key).not.toBe(first!.key))
   feed.show(feed.list.items.value.findIndex((item) => item.key === third!.key))

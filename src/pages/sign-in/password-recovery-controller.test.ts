@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
-import { openTestPage, startTestDevice } from '../../common/test-device'
+import { inNoTime, openTestPage, startTestDevice } from '../../common/test-device'
 import { navigator } from '../../navigation/navigator'
 import { VarnelInlineError } from '../../text/inline-error'
 import type { AuthLoginController } from './auth-login-controller'
@@ -73,8 +73,8 @@ it('takes a code for the address alone that it went to', async () => {
 })
 
 it('stays where it is when no code went out', async () => {
-  server.next('/api/v1/auth/password-reset/request', { status: 503 })
-  await controller.requestReset()
+  server.next('/api/v1/auth/password-reset/request', { status: 503, times: 'always' })
+  await inNoTime(controller.requestReset)
   expect([controller.isCodeSent.value, errors()]).toEqual([
     false,
     ['We’re having trouble right now. Try again later.', null],

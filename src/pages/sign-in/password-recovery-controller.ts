@@ -7,6 +7,7 @@ import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { backendMessageOr, invalidResponse } from '../../net/backend-api-error'
+import { insistently } from '../../net/sent'
 import { asFailure } from '../../platform/failure'
 import { VarnelPasswordRecoveryPageText } from '../../text/groups/account/password-recovery-text'
 import { i18nService } from '../../text/i18n-service'
@@ -86,7 +87,8 @@ export class PasswordRecoveryController extends PageController {
     this.requesting.value = true
     this.requestError.value = null
     try {
-      const { channel } = await this.authApi.requestPasswordReset(identifier, find(i18nService).localeTag.peek())
+      const locale = find(i18nService).localeTag.peek()
+      const { channel } = await insistently(() => this.authApi.requestPasswordReset(identifier, locale))
       if (channel === '') throw invalidResponse()
       this.delivery.value = { identifier, channel }
       this.focus.moveTo('code')

@@ -3,6 +3,7 @@ import type { ReaderChapterResponse } from '../../api/reader/chapter/chapter-res
 import { type ReaderEdition, readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { find } from '../../core/registry'
+import { insistently } from '../../net/sent'
 import { asFailure, type Failure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
@@ -146,7 +147,7 @@ export class ReaderTranslations {
     if (this.core.chapter.peek()?.chapterId !== chapterId) return
     const isOpen = this.core.guard()
     const visit = this.dropComing()
-    if (candidateId) await this.api.chooseTranslation(chapterId, candidateId, locale ?? '')
+    if (candidateId) await insistently(() => this.api.chooseTranslation(chapterId, candidateId, locale ?? ''))
     if (!isOpen() || visit !== this.visit) return
     // Who may not read one edition may still read the present one.
     const edition = { mode: isSource ? 'source' : null, locale: locale ?? this.core.source.usualLocale } as const

@@ -6,6 +6,7 @@ import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import type { PageController } from '../../../navigation/page-controller'
 import { backendMessageOr } from '../../../net/backend-api-error'
+import { insistently } from '../../../net/sent'
 import { asFailure, Failure } from '../../../platform/failure'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { textNow } from '../../../text/use-text'
@@ -104,7 +105,7 @@ export class Dismissing {
       const outcome = await told
       if (outcome === 'onlyHere' || !isSame()) return
       try {
-        await restore(offer.id)
+        await insistently(() => restore(offer.id))
       } catch (thrown) {
         developerLog('HomeController', `首页接口调用失败：undo dismiss ${logged[offer.kind]}`, asFailure(thrown))
         if (outcome !== 'known' || !isSame()) return
@@ -128,7 +129,7 @@ export class Dismissing {
     const { dismiss, stored } = this.server.kinds[kind]
     const userId = this.storage.userId ?? undefined
     try {
-      const isKnown = await this.queue(key, () => dismiss(id))
+      const isKnown = await this.queue(key, () => insistently(() => dismiss(id)))
       if (isKnown) stored.removeUnsynced(this.storage, id, userId)
       else if (stored.ids(this.storage, userId).has(id)) stored.addUnsynced(this.storage, id, userId)
       return isKnown ? 'known' : 'onlyHere'

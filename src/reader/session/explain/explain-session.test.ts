@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
 import type { ReaderExplainRequest } from '../../../api/reader/explain-request'
-import { signInTestReader, startTestDevice } from '../../../common/test-device'
+import { inNoTime, signInTestReader, startTestDevice } from '../../../common/test-device'
 import { ReaderExplainSession } from './explain-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -40,13 +40,12 @@ const asked = () => server.log.filter((entry) => entry.method === 'POST' && entr
 const letTimePass = (ms: number) => vi.setSystemTime(Date.now() + ms)
 
 it('finds the answer that came while the phone lay aside, without asking for another one', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
   server.next(path, { drop: 'answer' })
   session.open(request)
   await vi.waitFor(() => expect(asked()).toBeGreaterThan(0))
   // Nothing was heard in all the time: not even whether the server has begun.
   server.next(path, { times: 'always', drop: 'request' })
-  await vi.waitFor(() => expect(phase()).toBe('unavailable'), { timeout: 10_000 })
+  await inNoTime(() => vi.waitFor(() => expect(phase()).toBe('unavailable')))
   letTimePass(600_000)
   server.recover()
   page.dispatchEvent(new Event('visibilitychange'))

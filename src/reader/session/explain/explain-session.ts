@@ -11,7 +11,7 @@ import { newUuidIdempotencyKey } from '../../../core/idempotency-key'
 import { find } from '../../../core/registry'
 import { SignalMap } from '../../../core/signal-map'
 import { BackendApiError, needsNewKey } from '../../../net/backend-api-error'
-import { sendAgain, untilGone } from '../../../net/sent'
+import { insistently, sendAgain, untilGone } from '../../../net/sent'
 import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { asFailure, type Failure } from '../../../platform/failure'
 import { alignUtf16Offset } from '../reader-place'
@@ -190,7 +190,7 @@ export class ReaderExplainSession {
     }
     let isCreated = false
     try {
-      let answer = await this.api.create(request, requestId)
+      let answer = await insistently(() => this.api.create(request, requestId))
       isCreated = true
       for (;;) {
         if (generation !== this.generation) return

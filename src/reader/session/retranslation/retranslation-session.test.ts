@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
-import { signInTestReader, startTestDevice } from '../../../common/test-device'
+import { inNoTime, signInTestReader, startTestDevice } from '../../../common/test-device'
 import { ReaderRetranslationSession } from './retranslation-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -47,7 +47,7 @@ it('spends one round on a request whose answers get lost', async () => {
   const path = `/api/v1/reader/chapters/${chapterId}/retranslations`
   server.next(path, { times: 'always', drop: 'answer' })
   session.open(rangeFrom(0), null)
-  await Promise.all([session.submit('kindly'), session.submit('kindly')])
+  await inNoTime(() => Promise.all([session.submit('kindly'), session.submit('kindly')]))
   expect(phase()).toBe('error')
   server.recover()
   void session.retry()

@@ -12,7 +12,7 @@ import { developerLog } from '../../../core/developer-log'
 import { newIdempotencyKey } from '../../../core/idempotency-key'
 import { find } from '../../../core/registry'
 import { BackendApiError, needsNewKey } from '../../../net/backend-api-error'
-import { sendAgain } from '../../../net/sent'
+import { insistently, sendAgain } from '../../../net/sent'
 import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { asFailure, type Failure } from '../../../platform/failure'
 import { RetranslationChoices } from './retranslation-choices'
@@ -197,7 +197,7 @@ export class ReaderRetranslationSession {
     this.again = () => this.create(range, request)
     this.change({ phase: 'generating', failure: null })
     try {
-      const variant = await this.api.create(request, key)
+      const variant = await insistently(() => this.api.create(request, key))
       this.sent = null
       this.threads.set(ReaderRetranslationRange.key(range), variant.variantId)
       if (visit === this.visit) await this.follow(variant, visit)
