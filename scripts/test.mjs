@@ -32,11 +32,9 @@ function ensureChromium() {
 ensureChromium()
 if (!findFirefox()) console.log('No Firefox: its journeys are left out (Debian: apt-get install firefox-esr).')
 if (!findWebKit()) console.log('No WebKit: its journeys are left out (Debian: apt-get install webkit2gtk-driver xvfb).')
-const steps = ['types', 'lint', 'test:unit', 'test:browser', 'build:preview', 'test:journeys']
+const steps = ['types', 'lint', 'test:unit', 'test:browser', 'test:journeys']
 const failed = []
 for (const step of steps) {
-  // Journeys would go through an older build, or none.
-  if (step === 'test:journeys' && failed.includes('build:preview')) break
   console.log(`\n== ${step}`)
   if (!run('npm', ['run', '--silent', step])) failed.push(step)
 }

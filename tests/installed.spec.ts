@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test as base, expect, type Page } from '@playwright/test'
 import { type PreviewServer, preview } from 'vite'
+import { builtApp } from '../playwright.config'
 import { idOf } from '../server/library/ids'
 import { openProfileTab, startSignedIn } from './reader'
 import { byKey } from './world'
@@ -15,7 +16,7 @@ class Site {
   private port = 0
 
   constructor() {
-    cpSync('dist', this.folder, { recursive: true })
+    cpSync(builtApp, this.folder, { recursive: true })
   }
 
   get address(): string {
