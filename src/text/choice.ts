@@ -20,7 +20,7 @@ type ServerWord = string | null | undefined
  * One of several texts, picked by a word: `status: choice(['ready', 'failed'])` reads as `text.status('ready')` and shows
  * the text "status.ready". Where the word stands in the middle of the key, a `*` marks its place ("scenes.*.title").
  * A table names the text for each word: `choice({ wrong_word: 'reasonWord' })`. The server may send words that we don't
- * know: `otherwise` names the text for these.
+ * know: `otherwise` names the text for these. The app's own words go without, so that types tell which one has no text.
  */
 export function choice<const Word extends string, Read = string>(
   words: readonly Word[] | Readonly<Record<Word, string>>,

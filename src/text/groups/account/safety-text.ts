@@ -36,9 +36,7 @@ export class SafetyText extends texts('safety', {
   ),
   reasonLabel: at(
     '*',
-    choice(['sexual_content', 'violence', 'harassment', 'hate', 'child_safety', 'copyright', 'spam'], {
-      otherwise: 'other',
-    }),
+    choice(['sexual_content', 'violence', 'harassment', 'hate', 'child_safety', 'copyright', 'spam', 'other']),
   ),
   /** Where a report stands. */
   state: at(

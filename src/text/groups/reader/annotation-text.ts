@@ -44,15 +44,13 @@ export class VarnelReaderAnnotationText extends texts('reader.annotation', {
   termFeedback: plain,
   termFeedbackTitle: plain,
   termFeedbackReasonLabel: plain,
-  termFeedbackReason: choice(
-    {
-      wrong_translation: 'termFeedbackReasonTranslation',
-      boundary_or_invalid: 'termFeedbackReasonBoundary',
-      wrong_explanation: 'termFeedbackReasonExplanation',
-      spoiler: 'termFeedbackReasonSpoiler',
-    },
-    { otherwise: 'termFeedbackReasonOther' },
-  ),
+  termFeedbackReason: choice({
+    wrong_translation: 'termFeedbackReasonTranslation',
+    boundary_or_invalid: 'termFeedbackReasonBoundary',
+    wrong_explanation: 'termFeedbackReasonExplanation',
+    spoiler: 'termFeedbackReasonSpoiler',
+    other: 'termFeedbackReasonOther',
+  }),
   termFeedbackNotePlaceholder: plain,
   termFeedbackSubmit: plain,
   termFeedbackSubmitted: plain,

@@ -22,10 +22,12 @@ export class VarnelReaderExplainText extends texts('reader.explain', {
   helpful: plain,
   problem: plain,
   problemTitle: plain,
-  reason: choice(
-    { wrong: 'reasonWrong', irrelevant: 'reasonIrrelevant', spoiler: 'reasonSpoiler' },
-    { otherwise: 'reasonOther' },
-  ),
+  reason: choice({
+    wrong: 'reasonWrong',
+    irrelevant: 'reasonIrrelevant',
+    spoiler: 'reasonSpoiler',
+    other: 'reasonOther',
+  }),
   notePlaceholder: plain,
   submit: plain,
   thanks: plain,

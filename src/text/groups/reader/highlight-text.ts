@@ -8,10 +8,13 @@ export class VarnelReaderHighlightText extends texts('reader.highlight', {
   menuHighlight: plain,
   notesTab: plain,
   colorLabel: plain,
-  colorName: choice(
-    { green: 'colorGreen', blue: 'colorBlue', pink: 'colorPink', purple: 'colorPurple' },
-    { otherwise: 'colorYellow' },
-  ),
+  colorName: choice({
+    yellow: 'colorYellow',
+    green: 'colorGreen',
+    blue: 'colorBlue',
+    pink: 'colorPink',
+    purple: 'colorPurple',
+  }),
   chapterNo: format('no'),
   notePlaceholder: plain,
   saveNote: plain,
