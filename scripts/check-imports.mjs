@@ -21,7 +21,7 @@ function fault(file, target, typeOnly) {
   if (order.indexOf(to) > order.indexOf(from)) return `${from} may not import from ${to}`
   if (from === 'ui' && to === 'api' && !typeOnly) return 'ui takes only types of api'
   if (from === 'pages' && to === 'pages' && fromInner !== toInner)
-    return `pages/${fromInner} may not import from pages/${toInner}`
+    return `pages/${fromInner} may not import from pages/${toInner}; what both need has its place in common`
   if (from === 'reader' && to === 'reader' && readerOrder.indexOf(toInner) > readerOrder.indexOf(fromInner)) {
     return `reader/${fromInner} may not import from reader/${toInner}`
   }

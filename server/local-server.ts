@@ -132,7 +132,11 @@ export function createLocalServer(former?: State): LocalServer {
   const app = new Hono()
   app.use(compress(), logRequests(log), answers.middleware, (_c, next) => presentWorld.run(state.manuscripts, next))
   for (const area of areas) area(app, state)
-  app.notFound((c) => refuse(c, new Refusal(404, 'not_found')))
+  app.notFound((c) => {
+    // The app only hears what it hears of a book that is gone.
+    console.error(`The local server has no ${c.req.method} ${c.req.path}`)
+    return refuse(c, new Refusal(404, 'not_found'))
+  })
   app.onError((error, c) => {
     if (error instanceof Refusal) return refuse(c, error)
     console.error(error)

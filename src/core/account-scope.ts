@@ -21,8 +21,7 @@ export const AccountResetOrder = {
   readerHighlightSession: 11,
   responseCache: 12,
   readerContentCache: 13,
-  personalLibraryCache: 14,
-  followSession: 15,
+  followSession: 14,
 } as const
 
 export interface AccountReset {

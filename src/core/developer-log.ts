@@ -2,7 +2,10 @@ import { redactErrorText } from './redact-error-text'
 
 export type LogLevel = 'info' | 'warn' | 'error'
 
-/** The developer log of the device: fixed developer texts under a class's name. It never leaves the device. */
+/**
+ * The developer log of the device: fixed developer texts under a class's name. It never leaves the device. Texts in Chinese
+ * stay as they are, new ones are in English.
+ */
 export function developerLog(source: string, text: string, error?: unknown, level: LogLevel = 'warn'): void {
   console[level](`[${source}] ${text}${error === undefined ? '' : `: ${errorSummary(error)}`}`)
 }

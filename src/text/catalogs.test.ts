@@ -62,7 +62,7 @@ describe.each(spokenLanguages)('the catalogue of %s', (tag) => {
     expect(found).toEqual([])
   })
 
-  it('has no text that nobody reads', () => {
+  it('has no text that no group names', () => {
     const known = new Set(
       [...wanted.values()].flatMap(({ key, countedBy }) =>
         countedBy === null ? [key] : pluralForms(tag).map((form) => `${key}.${form}`),

@@ -21,7 +21,7 @@ function GuestProfileTab() {
   const { notificationsAction } = useText(VarnelProfilePageText)
   const theme = find(appThemeModeService)
   return (
-    <div class={styles.tab}>
+    <div>
       <div class={styles.column}>
         <GuestSignInPrompt kind="profileTab" />
         <VarnelSettingGroup title={text.groupGeneral}>

@@ -12,7 +12,6 @@ import type { SafetyController } from './safety-controller'
 import * as safetyPage from './safety-page'
 
 const reportsPath = '/api/v1/reader/reports'
-const _blocksPath = '/api/v1/reader/blocked-users'
 const comment = new SafetyTarget('work_comment', 'comment-1', 'author-1')
 let server: LocalServer
 

@@ -63,7 +63,7 @@ export function ActivityRow({ activity, onTap }: ActivityRowProps) {
         <span class={styles.actor}>
           <span class={styles.name}>{author}</span>
           {language && <VarnelLanguageChip language={language} />}
-          <span class={styles.action}>{action}</span>
+          <span>{action}</span>
         </span>
         <span class={styles.title}>{title}</span>
         <span class={styles.facts}>
