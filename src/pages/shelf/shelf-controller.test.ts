@@ -7,6 +7,8 @@ import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../.
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
+import { HttpAuthMode } from '../../net/http-auth-mode'
+import { httpUtil } from '../../net/http-util'
 import { i18nService } from '../../text/i18n-service'
 import type { ShelfController } from './shelf-controller'
 
@@ -59,6 +61,35 @@ it('shows what another device has done to an own book when the reader comes back
   ownBooks.put({ ...book!, title: 'Renamed on the phone' })
   for (const resume of comeBack) resume()
   await vi.waitFor(() => expect(titles()).toContain('Renamed on the phone'))
+})
+
+it.each([
+  ['opens the booklists', () => shelf.select('booklists')],
+  [
+    'comes back to the app',
+    () => {
+      shelf.section.value = 'booklists'
+      for (const resume of comeBack) resume()
+    },
+  ],
+  [
+    'comes back to the tab',
+    () => {
+      shelf.section.value = 'booklists'
+      applicationTab.value = 'home'
+      applicationTab.value = 'shelf'
+    },
+  ],
+])('shows a booklist no more that another device has deleted, when the reader %s', async (_, come) => {
+  const own = () => shelf.booklists.own.items.value.map(({ collectionId }) => collectionId)
+  const [gone, ...left] = own()
+  await find(httpUtil).call({
+    method: 'DELETE',
+    path: `/api/v1/reader/collections/${gone}`,
+    authMode: HttpAuthMode.requiredToken,
+  })
+  come()
+  await vi.waitFor(() => expect(own()).toEqual(left))
 })
 
 it('keeps everything as it was when the server fails', async () => {

@@ -47,12 +47,16 @@ export class ShelfController extends PageController {
     }
     const resumed = () => {
       this.isInFront.value = true
-      if (applicationTab.peek() === 'shelf') this.lookForOwnBooks()
+      if (applicationTab.peek() === 'shelf') this.lookForChanges()
     }
     this.onClose(listenToLifecycle({ paused, resumed }))
     this.watch(
       () => applicationTab.value === 'shelf',
-      (isShown) => isShown && void this.refreshBooks(),
+      (isShown) => {
+        if (!isShown) return
+        void this.refreshBooks()
+        if (this.section.peek() === 'booklists') void this.booklists.refresh()
+      },
     )
     this.watch(
       () => this.manager.canStart.value,
@@ -79,7 +83,7 @@ export class ShelfController extends PageController {
     this.section.value = section
     this.manager.leave()
     if (section === 'discussion') this.feed.open()
-    if (section === 'shelf') this.lookForOwnBooks()
+    else this.lookForChanges()
   }
 
   /** Also after reading, which changes what is new and how far the reader has come. */
@@ -121,9 +125,10 @@ export class ShelfController extends PageController {
     } else if (targetId !== '') await targets[targetType]?.(targetId)
   }
 
-  /** Another device may have brought some, or read on. */
-  private lookForOwnBooks(): void {
-    void this.books.loadLibrary(false)
+  /** Another device may have brought own books, or read on, and made or deleted booklists. */
+  private lookForChanges(): void {
+    if (this.section.peek() === 'booklists') void this.booklists.refresh()
+    else void this.books.loadLibrary(false)
   }
 
   /** Titles and news came in the language before. */
