@@ -1,5 +1,5 @@
 import { VarnelFormat } from '../../text/format'
-import { VarnelProfilePageText } from '../../text/groups/profile/profile-text'
+import { VarnelUnreadText } from '../../text/groups/components/unread-text'
 import { useText } from '../../text/use-text'
 import { VarnelBadge } from '../controls/varnel-badge'
 import { VarnelPressable } from '../controls/varnel-pressable'
@@ -16,7 +16,7 @@ export interface VarnelGlassIconButtonProps {
 }
 
 export function VarnelGlassIconButton({ label, icon, onTap, count = 0 }: VarnelGlassIconButtonProps) {
-  const { unreadSemanticLabel } = useText(VarnelProfilePageText)
+  const { unreadSemanticLabel } = useText(VarnelUnreadText)
   const isUnread = count > 0
   return (
     <div class={styles.place}>

@@ -1,5 +1,4 @@
 import { choice } from '../../choice'
-import { compact } from '../../placeholders'
 import { at, counted, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
 
@@ -11,7 +10,6 @@ export class VarnelProfilePageText extends texts('pages.profile', {
   openHome: at('header.openHome'),
   profileLoadFailed: at('header.loadFailed'),
   retry: at('header.retry'),
-  unreadSemanticLabel: at('header.unreadSemanticLabel', format(compact('count'))),
   unavailable: plain,
   statLabel: at('stats', choice(['following', 'followers'])),
   statSemanticLabel: at('stats.*SemanticLabel', choice(['following', 'followers'])),
