@@ -104,7 +104,7 @@ function Content<T>({ isWanted = () => true, ...props }: ListBodyProps<T>) {
 /** What stands below the last row, also of lists that draw themselves: asks for more as soon as the reader comes near. */
 export function ListEnd<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text'>) {
   const place = useRef<HTMLDivElement>(null)
-  const { isNear } = useNearView(place)
+  const isNear = useNearView(place)
   const { loadMore } = useText(VarnelRootText)
   const end = list.end.value
   const isWanted = isNear && end === 'more' && !list.isRefreshing.value

@@ -47,7 +47,7 @@ export function FindBooksView({ controller }: Props) {
           list={controller.feed}
           sample={sampleFed}
           gap={20}
-          rowsAtFirst={4}
+          rowsAtFirst={2}
           text={lists}
           empty={{ title: lists.empty }}
           compact

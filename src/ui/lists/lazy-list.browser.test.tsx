@@ -37,3 +37,27 @@ it('leaves the reader where they were while another tab was open', async () => {
   expect(rows()).toBe(shown)
   expect([scroller.scrollTop, scroller.scrollHeight]).toEqual(before)
 })
+
+it('keeps the room of rows that are far away, each as high as it was', async () => {
+  const height = (index: number) => 40 + 30 * (index % 5)
+  const row = (index: number) => <p key={index} style={{ height: `${height(index)}px`, margin: 0 }} />
+  const show = (count: number) =>
+    render(
+      <div style={{ height: '600px', overflow: 'auto' }}>
+        <LazyList count={count} row={row} />
+      </div>,
+      host,
+    )
+  // Lists grow while they are read.
+  show(21)
+  await frames()
+  show(130)
+  const scroller = host.firstElementChild!
+  const whole = Array.from({ length: 130 }, (_, index) => height(index)).reduce((sum, it) => sum + it)
+  for (let top = 0; top < whole; top += 1000) {
+    scroller.scrollTop = top
+    await frames()
+  }
+  expect(host.querySelectorAll('p').length).toBeLessThan(40)
+  expect(scroller.scrollHeight).toBe(whole)
+})

@@ -6,6 +6,9 @@ import { useNearView } from './use-near-view'
 /** Rows that come and go together. */
 const blockLength = 2
 
+/** Far from the reader so many rows are one empty box, since a frame looks at every box that there is. */
+const groupLength = 64
+
 export interface LazyListProps {
   count: number
   /** One row, with a key. */
@@ -21,53 +24,75 @@ export interface LazyListProps {
 /** A list of any length, of which only the rows near the reader exist. Rows should be about equally high. */
 export function LazyList({ count, row, gap = 0, isOfItems = false, rowsAtFirst = 12 }: LazyListProps) {
   const list = useRef<HTMLDivElement>(null)
-  const blocks = Array.from({ length: Math.ceil(count / blockLength) }, (_, block) => block * blockLength)
+  const heights = useRef<Heights>(new Map())
 
   // Rows that were never built count as high as the first ones.
   useLayoutEffect(() => {
-    const first = list.current!.firstElementChild
+    const first = list.current!.firstElementChild?.firstElementChild
     if (!first) return
     const height = (first.getBoundingClientRect().height + gap) / Math.min(count, blockLength)
     list.current!.style.setProperty('--row-height', `${height}px`)
   }, [count, gap])
 
+  const asked = isOfItems ? (index: number) => asItem(row(index), index) : row
+  const block = (start: number, end: number, content: BlockProps['content']) => (
+    <Block
+      key={start}
+      start={start}
+      end={end}
+      heights={heights.current}
+      isNearAtFirst={start < rowsAtFirst}
+      content={content}
+    />
+  )
+  const rows = (start: number, end: number) => Array.from({ length: end - start }, (_, place) => asked(start + place))
+  const blocks = (start: number, end: number) => parts(start, end, blockLength).map((part) => block(...part, rows))
   return (
     <div ref={list} role={isOfItems ? 'list' : undefined} style={{ '--row-gap': `${gap}px` }}>
-      {blocks.map((start) => (
-        <Block
-          key={start}
-          start={start}
-          end={Math.min(start + blockLength, count)}
-          row={isOfItems ? (index) => asItem(row(index), index) : row}
-          isNearAtFirst={start < rowsAtFirst}
-        />
-      ))}
+      {parts(0, count, groupLength).map((part) => block(...part, blocks))}
     </div>
   )
 }
+
+const parts = (start: number, end: number, length: number) =>
+  Array.from({ length: Math.ceil((end - start) / length) }, (_, place) => {
+    const first = start + place * length
+    return [first, Math.min(first + length, end)] as const
+  })
 
 // biome-ignore lint/a11y/useSemanticElements: between the list and its items stand the blocks.
 const Item = ({ children }: { readonly children: ComponentChildren }) => <div role="listitem">{children}</div>
 
 const asItem = (row: ComponentChildren, index: number) => <Item key={(row as VNode | null)?.key ?? index}>{row}</Item>
 
-interface BlockProps extends Pick<LazyListProps, 'row'> {
-  start: number
-  end: number
-  isNearAtFirst: boolean
+/** How high boxes were when they were last seen, by their rows: a box may be gone together with those around it. */
+type Heights = Map<string, number>
+
+interface BlockProps {
+  readonly start: number
+  readonly end: number
+  readonly heights: Heights
+  readonly isNearAtFirst: boolean
+  readonly content: (start: number, end: number) => ComponentChildren
 }
 
-function Block({ start, end, row, isNearAtFirst }: BlockProps) {
+function Block({ start, end, heights, isNearAtFirst, content }: BlockProps) {
   const block = useRef<HTMLDivElement>(null)
-  const { isNear, height } = useNearView(block, { isNearAtFirst, staysCovered: true })
+  const name = `${start} ${end}`
+  const isNear = useNearView(block, {
+    isNearAtFirst: isNearAtFirst && !heights.has(name),
+    staysCovered: true,
+    onLeft: (height) => heights.set(name, height),
+  })
+  const height = heights.get(name)
   const unseen = `calc(${end - start} * var(--row-height, 0px) - var(--row-gap))`
   return (
     <div
       ref={block}
       class={styles.block}
-      style={{ height: isNear ? undefined : height === null ? unseen : `${height}px` }}
+      style={{ height: isNear ? undefined : height === undefined ? unseen : `${height}px` }}
     >
-      {isNear && Array.from({ length: end - start }, (_, place) => row(start + place))}
+      {isNear && content(start, end)}
     </div>
   )
 }

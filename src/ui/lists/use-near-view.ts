@@ -1,12 +1,13 @@
 import type { RefObject } from 'preact'
-import { useLayoutEffect, useState } from 'preact/hooks'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { claimFrames } from '../../platform/spare-frames'
 import { scrollerAround } from '../layout/scroller-around'
 
-export interface NearView {
-  readonly isNear: boolean
-  /** How high the element was when it was last seen; null before. */
-  readonly height: number | null
+interface NearViewOptions {
+  readonly isNearAtFirst?: boolean
+  readonly staysCovered?: boolean
+  /** Told how high the element was when the reader had gone on. */
+  readonly onLeft?: (height: number) => void
 }
 
 /** For so many milliseconds after the last rows have come the reader is taken to scroll on. */
@@ -22,16 +23,18 @@ const observers = new WeakMap<Element | Document, IntersectionObserver>()
  */
 export function useNearView(
   element: RefObject<HTMLElement | null>,
-  { isNearAtFirst = false, staysCovered = false } = {},
-): NearView {
-  const [view, setView] = useState<NearView>({ isNear: isNearAtFirst, height: null })
+  { isNearAtFirst = false, staysCovered = false, onLeft }: NearViewOptions = {},
+): boolean {
+  const [isNear, setIsNear] = useState(isNearAtFirst)
+  const latest = useRef(onLeft)
+  latest.current = onLeft
   useLayoutEffect(() => {
     const watched = element.current!
     const observer = observerFor(scrollerAround(watched) ?? document)
-    let isNear = isNearAtFirst
-    const tell = (view: NearView) => {
-      isNear = view.isNear
-      setView(view)
+    let wasNear = isNearAtFirst
+    const tell = (wanted: boolean) => {
+      wasNear = wanted
+      setIsNear(wanted)
     }
     tellers.set(watched, ({ isIntersecting, boundingClientRect: { width, height } }) => {
       waiting.delete(watched)
@@ -39,9 +42,10 @@ export function useNearView(
       if (staysCovered && width === 0) return
       // What holds the focus stays, or the keyboard would lose its place.
       const isWanted = isIntersecting || watched.contains(document.activeElement)
-      if (isWanted === isNear) return
-      if (isWanted) wait(watched, () => tell({ isNear: true, height: null }))
-      else tell({ isNear: false, height })
+      if (isWanted === wasNear) return
+      if (isWanted) return wait(watched, () => tell(true))
+      latest.current?.(height)
+      tell(false)
     })
     observer.observe(watched)
     return () => {
@@ -49,7 +53,7 @@ export function useNearView(
       waiting.delete(watched)
     }
   }, [])
-  return view
+  return isNear
 }
 
 /** What has come near and is to be told so. */

@@ -1,4 +1,6 @@
 import type { ComponentChildren } from 'preact'
+import { useMemo } from 'preact/hooks'
+import { LazyList } from '../lists/lazy-list'
 import { type MarkdownBlock, markdownBlocks, markdownRuns } from './markdown-blocks'
 import styles from './varnel-markdown.module.css'
 
@@ -12,11 +14,20 @@ export interface VarnelMarkdownProps {
 
 /** An author's text as it will be read. It is never parsed as HTML, so nothing in it can run. */
 export function VarnelMarkdown({ source, paragraphIndentEm, imageBuilder }: VarnelMarkdownProps) {
+  const blocks = useMemo(() => markdownBlocks(source), [source])
   return (
     <div class={styles.markdown} style={{ '--indent': `${paragraphIndentEm}em` }}>
-      {markdownBlocks(source).map((block, index) => (
-        <Block key={index} block={block} imageBuilder={imageBuilder} />
-      ))}
+      {/* A chapter may have thousands of paragraphs. */}
+      <LazyList
+        count={blocks.length}
+        gap={20}
+        rowsAtFirst={24}
+        row={(index) => (
+          <div key={index} class={styles.block}>
+            <Block block={blocks[index]!} imageBuilder={imageBuilder} />
+          </div>
+        )}
+      />
     </div>
   )
 }
