@@ -83,6 +83,12 @@ export function PagerView<Page>(props: PagerViewProps<Page>) {
   useLayoutEffect(() => {
     if (isMoving) sleeping.current!.wake()
   }, [isMoving])
+  const slotInView = useRef<HTMLElement | null>(null)
+  useLayoutEffect(() => {
+    const left = slotInView.current
+    slotInView.current = strip.current!.querySelector<HTMLElement>(':scope > :not([inert])')
+    if (left?.isConnected) sleeping.current!.leave(left)
+  }, [inView])
 
   // The browser doesn't know of this scrolling. What floats beside words of the page follows it all the same.
   useLayoutEffect(() => {

@@ -85,7 +85,8 @@ export class ReaderPager {
           queueMicrotask(() => stop())
         })
       })
-      // The frame in which pages come to rest has its own work.
+      // The frame in which pages come to rest has its own work, and has only begun when their motion ends.
+      await nextFrame()
       await nextFrame()
     }
   }

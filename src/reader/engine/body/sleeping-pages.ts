@@ -1,8 +1,9 @@
 import { inSpareFrame } from '../../../platform/spare-frames'
 
 /**
- * Letters that arrive make the browser lay out and paint every text anew, all of them in one frame. The pages out of view
- * sleep meanwhile, and catch up afterwards, each in a frame of its own.
+ * Letters that arrive make the browser lay out and paint every text anew, all of them in one frame, and a page that goes out
+ * of view gets new styles throughout. The pages out of view sleep meanwhile, and catch up afterwards, each in a frame of its
+ * own.
  */
 export class SleepingPages {
   private callOff = () => {}
@@ -20,6 +21,13 @@ export class SleepingPages {
   readonly wake = (): void => {
     const inView = this.pages.findIndex((page) => !page.inert)
     for (const page of this.pages.slice(Math.max(0, inView - 1), inView + 2)) page.style.contentVisibility = ''
+    this.wakeNext()
+  }
+
+  /** For a page that has just gone out of view. */
+  readonly leave = (page: HTMLElement): void => {
+    if (this.isMoving()) return
+    page.style.contentVisibility = 'hidden'
     this.wakeNext()
   }
 

@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact'
-import { useLayoutEffect, useState } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useState } from 'preact/hooks'
+import { inSpareFrame } from '../../../platform/spare-frames'
 
 interface RowWindow {
   readonly start: number
@@ -15,6 +16,9 @@ interface RowWindow {
 export function useRowWindow(scroller: RefObject<HTMLElement | null>, rowHeight: number, firstRow: number): RowWindow {
   const [top, setTop] = useState(wholeSteps(firstRow))
   const [inView, setInView] = useState(0)
+  // Those on either side can wait until the list has shown.
+  const [hasTime, setHasTime] = useState(false)
+  useEffect(() => inSpareFrame(() => setHasTime(true)), [])
 
   useLayoutEffect(() => {
     const list = scroller.current!
@@ -30,8 +34,9 @@ export function useRowWindow(scroller: RefObject<HTMLElement | null>, rowHeight:
     }
   }, [rowHeight])
 
-  const margin = Math.max(Math.ceil(inView), 12)
-  return { start: Math.max(0, top - margin), end: top + step + Math.ceil(inView) + margin, inView }
+  const screen = Math.max(Math.ceil(inView), 12)
+  const margin = hasTime ? screen : 0
+  return { start: Math.max(0, top - margin), end: top + step + screen + margin, inView }
 }
 
 /** Rows come and go by the four: so most moments of a scroll change nothing, and none has much to build. */
