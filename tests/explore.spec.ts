@@ -80,15 +80,13 @@ test('a reader asks for a booklist, leaves, and saves it when they come back', a
   await expect(page.locator('[data-page-layer="/booklist-detail"]')).toBeVisible()
 })
 
-test('what the device has kept shows without a network, and the rest says so', async ({ page, context }) => {
+test('what the device has kept shows without a network, and the rest comes with it', async ({ page, context }) => {
   await page.goto('/')
   await openExplore(page)
   await expect(page.locator('[data-key^="explore-feed-card-"]').first()).toBeVisible()
   await context.setOffline(true)
   await byKey(page, 'explore-section-tabs').getByRole('tab').nth(1).click()
-  const retry = page.locator('[data-key="list-retry"]:not([inert] *)')
-  await expect(retry).toBeVisible()
+  await expect(page.locator('[data-key="list-retry"]:not([inert] *)')).toBeVisible()
   await context.setOffline(false)
-  await retry.click()
   await expect(page.locator('[data-key^="explore-discussion-post-"]').first()).toBeVisible()
 })
