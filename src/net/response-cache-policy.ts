@@ -5,21 +5,27 @@ export interface ResponseCacheRule {
   readonly freshFor: number
   /** Seconds for which it may be used at all. */
   readonly staleFor: number
+  /** The largest answer that is kept, in bytes. */
+  readonly mostBytes: number
 }
 
 const hour = 3600
 const day = 24 * hour
 
-const rule = (pathPattern: string, freshFor: number, staleFor: number): ResponseCacheRule => ({
+export const usualBytes = 512 * 1024
+
+const rule = (pathPattern: string, freshFor: number, staleFor: number, mostBytes = usualBytes): ResponseCacheRule => ({
   pathPattern,
   freshFor,
   staleFor,
+  mostBytes,
 })
 
 const rules: readonly ResponseCacheRule[] = [
   rule('/api/v1/auth/profile', 300, 7 * day),
   rule('/api/v1/auth/me', 300, 7 * day),
-  rule('/api/v1/reader/bookshelf', 60, 7 * day),
+  // It comes as one answer, which has outgrown the usual limit with some 600 works.
+  rule('/api/v1/reader/bookshelf', 60, 7 * day, 16 * usualBytes),
   rule('/api/v1/reader/reading-history', 0, 7 * day),
   rule('/api/v1/reader/glance', 0, 7 * day),
   rule('/api/v1/reader/home', 0, 7 * day),

@@ -65,6 +65,13 @@ describe('the store', () => {
     expect(cache.readEntry('a')?.body).toBe(largest)
   })
 
+  it('keeps a shelf of thousands of works', () => {
+    const cache = memoryResponseCache()
+    const shelf = keyOf('/api/v1/reader/bookshelf')
+    cache.write(shelf, `["${'é'.repeat(2_000_000)}"]`)
+    expect(cache.readEntry(shelf)).not.toBeNull()
+  })
+
   it('takes no older answer for a newer one, and no page of a gateway', () => {
     const cache = memoryResponseCache()
     cache.write('a', '{"n":2}', 20)

@@ -4,7 +4,7 @@ import { isJsonObject, type Json, jsonMap, jsonString } from '../core/json'
 import { service } from '../core/registry'
 import { parseStoredJson } from '../core/storage/stored-json'
 import type { QueryParameters } from './query-parameters'
-import { ResponseCachePolicy } from './response-cache-policy'
+import { ResponseCachePolicy, usualBytes } from './response-cache-policy'
 
 /** A store of texts that answers at once. */
 export interface ResponseCacheStore {
@@ -29,7 +29,6 @@ interface CachedRequest {
   readonly locale: string
 }
 
-const maxBodyBytes = 512 * 1024
 const maxAgeSeconds = 7 * 24 * 3600
 
 /** Bodies of successful reads, kept across starts. Written only from answers that the HTTP client reads. */
@@ -63,7 +62,8 @@ export class ResponseCache {
   /** Keeps an answer unless a newer one is there, or something was written since it was asked for. */
   write(key: string, body: string, askedAt = performance.now()): void {
     const isOutdated = askedAt < Math.max(this.askedAt.get(key) ?? 0, this.writtenAt.get(pathOf(key)) ?? 0)
-    if (isOutdated || !isJson(body) || new TextEncoder().encode(body).length > maxBodyBytes) return
+    const mostBytes = ResponseCachePolicy.ruleFor(pathOf(key))?.mostBytes ?? usualBytes
+    if (isOutdated || !isJson(body) || new TextEncoder().encode(body).length > mostBytes) return
     this.askedAt.set(key, askedAt)
     this.store.setString(key, JSON.stringify({ saved_at: new Date().toISOString(), body }))
   }
