@@ -3,6 +3,11 @@ import { carriedAddress } from './http-address'
 
 export class PictureFailure extends Failure {}
 
+/** Makes room on a full device: the copies of all accounts go, since they can be had again. */
+export async function forgetPictures(): Promise<void> {
+  for (const name of await caches.keys()) if (name.startsWith('varnel_images')) await caches.delete(name)
+}
+
 /** About as many covers and faces as a reader comes across in a month. */
 const capacity = 600
 /** After so many in a row it isn't the line. */

@@ -1,4 +1,5 @@
 import { StorageFailure, Table, watchStay } from './database'
+import { forgetPictures } from './picture-store'
 import { openTabChannel } from './tab-channel'
 
 /** Where the device keeps credentials. A phone's keychain serves as well as the browser's own storage. */
@@ -41,8 +42,16 @@ export class PlatformCredentialVault implements CredentialVault {
       const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv: nonce }, key, new TextEncoder().encode(text))
       return { key, nonce, sealed }
     })
-    stay.refuseIfBack()
-    await this.table.write([[entry, stored]])
+    const put = () => {
+      stay.refuseIfBack()
+      return this.table.write([[entry, stored]])
+    }
+    // Tokens are good for one use: without the new ones the reader would be signed out at the next start.
+    await put().catch(async (failure) => {
+      if (failure.cause?.name !== 'QuotaExceededError') throw failure
+      await forgetPictures().catch(() => {})
+      await put()
+    })
     this.tabs?.postMessage(entry)
   }
 
