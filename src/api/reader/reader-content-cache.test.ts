@@ -50,6 +50,21 @@ it('leaves nothing on the device that the server wants nobody to keep', async ()
   expect(await open().read(place('a'))).toBeNull()
 })
 
+it('leaves no text behind when the page goes while a copy is removed', async () => {
+  open().write(place('a'), '1', { persist: true })
+  await settled()
+  const { remove } = files
+  files.remove = async (path) => {
+    files.remove = () => new Promise(() => {})
+    await remove(path)
+  }
+  void open().removeContent('a')
+  await settled()
+  files.remove = remove
+  await open().removeContent('a')
+  expect((await files.list()).size).toBe(0)
+})
+
 it('lets go what was read longest ago, and whatever belongs to a work that is closed to the reader', async () => {
   const cache = open()
   for (let count = 0; count <= readerContentLimits.copies; count++) {

@@ -153,8 +153,9 @@ export class ReaderContentCache {
 
   private async removeFiles(keys: readonly string[]): Promise<void> {
     for (const key of keys) {
-      await this.attempt(() => this.files.remove(entryPath(key)))
+      // The page may go in between: a text without an entry would stay for ever.
       await this.attempt(() => this.files.remove(textPath(key)))
+      await this.attempt(() => this.files.remove(entryPath(key)))
     }
   }
 
