@@ -2,8 +2,9 @@ import { effect } from '@preact/signals'
 import { developerLog } from '../core/developer-log'
 import { presentAccount } from '../core/present-account'
 import { find } from '../core/registry'
+import { accountFiles } from '../core/storage/account-files'
 import { localStorageService } from '../core/storage/local-storage-service'
-import { Failure } from '../platform/failure'
+import { Failure, ignoreFailure } from '../platform/failure'
 
 /** By the keys of their records. `KeptRequests` and `KeptChoices` go on by themselves once they are made. */
 const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
@@ -23,16 +24,21 @@ const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
     (await import('../common/authoring/owed-summaries')).sendOwedSummaries(),
 }
 
-/** Goes on with what the reader has sent earlier and has no answer yet, also after the next sign-in. */
-export function followKeptRequests(): void {
+/** What the device holds for the present account is gone on with, and what it should not hold for others goes. */
+export function followAccount(): void {
   effect(() => {
     presentAccount()
-    const storage = find(localStorageService)
-    for (const [key, wake] of Object.entries(kinds)) {
-      if (storage.getString(storage.accountKey(key)) === null) continue
-      wake().catch((error) =>
-        developerLog('KeptRequests', `${key}: wait for the next start`, new Failure(String(error))),
-      )
-    }
+    goOnWithRequests()
+    // Their session does so, too, but only where somebody has looked at own books since the start.
+    find(accountFiles).removeFromOthers('library').catch(ignoreFailure)
   })
+}
+
+/** Goes on with what the reader has sent earlier and has no answer yet, also after the next sign-in. */
+function goOnWithRequests(): void {
+  const storage = find(localStorageService)
+  for (const [key, wake] of Object.entries(kinds)) {
+    if (storage.getString(storage.accountKey(key)) === null) continue
+    wake().catch((error) => developerLog('KeptRequests', `${key}: wait for the next start`, new Failure(String(error))))
+  }
 }

@@ -73,7 +73,7 @@ export async function startUp(): Promise<void> {
   prepareNextPicture(storage)
   prepareLastingRequests()
   setTimeout(() => void keepAppOnDevice(), soon)
-  setTimeout(() => void import('./kept-requests').then((kept) => kept.followKeptRequests(), ignoreFailure), soon)
+  setTimeout(() => void import('./kept-requests').then((kept) => kept.followAccount(), ignoreFailure), soon)
 }
 
 const root = () => document.getElementById('app')!

@@ -21,3 +21,16 @@ it('keeps the files of accounts apart, and erases one account with all it has', 
   expect([...(await drafts.readTexts(''))]).toEqual([])
   expect(await files.folder('drafts').readText('a.json')).toBe('forty-two')
 })
+
+it('takes a folder from all who have left, and nothing else', async () => {
+  let userId: string | null = '4'
+  const files = new AccountFiles(memoryFileStore(), () => userId)
+  const write = (name: string) => files.folder(name).write({ 'a.json': '' })
+  await Promise.all([write('library'), write('drafts')])
+  userId = '42'
+  await write('library')
+  await files.removeFromOthers('library')
+  const left = (owner: string, name: string) => files.folder(name, owner).list()
+  const sizes = await Promise.all([left('4', 'library'), left('4', 'drafts'), left('42', 'library')])
+  expect(sizes.map(({ size }) => size)).toEqual([0, 1, 1])
+})

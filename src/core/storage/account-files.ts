@@ -18,6 +18,14 @@ export class AccountFiles {
     return within(this.files, `${placeOf(userId)}${name}/`)
   }
 
+  /** Removes a folder of all accounts but the present one. */
+  async removeFromOthers(name: string): Promise<void> {
+    const accounts = new Set([...(await this.files.list()).keys()].map((path) => path.slice(0, path.indexOf('/') + 1)))
+    for (const account of accounts) {
+      if (account !== placeOf(this.presentUserId())) await this.files.removeAll(`${account}${name}/`)
+    }
+  }
+
   erase = (userId: string): Promise<void> => this.files.removeAll(placeOf(userId))
 }
 
