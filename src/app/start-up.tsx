@@ -29,6 +29,7 @@ import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { keepPhoneUpright } from '../platform/screen'
 import { takeStartAddress } from '../platform/start-address'
 import { within } from '../platform/within'
+import { lookAtClock } from '../text/format'
 import { i18nService, type VarnelI18nService } from '../text/i18n-service'
 import { VarnelWebDeferredFonts } from '../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../ui/type/typography-state'
@@ -170,6 +171,7 @@ async function connect({ device, storage, i18n, runtimeApi }: Connection): Promi
   // What the server offers may have changed while the app was in the background. It is asked again on return, not on
   // leaving: what is sent while the app closes can't wait for another answer first.
   listenToLifecycle({ resumed: () => runtimeApi.invalidate() })
+  listenToLifecycle({ resumed: lookAtClock })
   keepPicturesPerAccount(storage, storageNamespace)
   // Later, since this is called in the middle of reading the stored credentials, perhaps for a request.
   storage.onAccountChangedElsewhere = () => setTimeout(leavePagesOfFormerAccount)

@@ -1,6 +1,7 @@
+import { effect } from '@preact/signals'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { ContentTextLimits } from './content-text-limits'
-import { VarnelFormat } from './format'
+import { lookAtClock, VarnelFormat } from './format'
 import { VarnelExploreRankingsPageText } from './groups/explore/explore-rankings-text'
 import { provideTexts } from './provide-texts'
 import { textNow } from './use-text'
@@ -41,6 +42,17 @@ describe('relative time', () => {
   ])('of %s is "%s"', (time, shown) => {
     vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00') })
     expect(VarnelFormat.relativeTime(new Date(time))).toBe(shown)
+  })
+
+  it('is said anew to who comes back to an open page', () => {
+    vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00') })
+    const time = new Date()
+    const shown: string[] = []
+    const stop = effect(() => void shown.push(VarnelFormat.relativeTime(time)))
+    vi.setSystemTime('2026-03-11T08:00:00')
+    lookAtClock()
+    stop()
+    expect(shown).toEqual(['just now', 'yesterday'])
   })
 
   it('names the month in every language', async () => {

@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals'
 import { VarnelFormatText } from './format-text'
 import { useText } from './use-text'
 
@@ -16,6 +17,13 @@ function calendarDaysBetween(earlier: Date, later: Date): number {
 const titleMarks = ['《》', '〈〉']
 const byteUnits = ['B', 'KB', 'MB', 'GB']
 
+const lookedAt = signal(0)
+
+/** What says how long ago something was is said anew, at most once a minute: for readers who come back to an open page. */
+export const lookAtClock = () => {
+  lookedAt.value = Math.floor(Date.now() / minute)
+}
+
 /** Numbers and times as every screen shows them, in the language of the interface. */
 export const VarnelFormat = {
   count: (count: number): string => useText(VarnelFormatText).count(count),
@@ -28,6 +36,7 @@ export const VarnelFormat = {
 
   relativeTime(time: Date): string {
     const text = useText(VarnelFormatText)
+    lookedAt.value
     const now = new Date()
     const past = now.getTime() - time.getTime()
     if (past < minute) return text.justNow
@@ -41,6 +50,7 @@ export const VarnelFormat = {
 
   /** Which day it was, or will be; null for today. */
   otherDay(time: Date): string | null {
+    lookedAt.value
     const days = calendarDaysBetween(time, new Date())
     if (days === 0) return null
     return days === 1 ? useText(VarnelFormatText).yesterday : VarnelFormat.date(time)

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { applicationTab } from '../../common/application-tab'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
@@ -13,9 +14,10 @@ import { i18nService } from '../../text/i18n-service'
 import type { ShelfController } from './shelf-controller'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
-const comeBack = vi.hoisted(() => new Set<() => void>())
+const [leave, comeBack] = vi.hoisted(() => [new Set<() => void>(), new Set<() => void>()])
 vi.mock('../../platform/app-lifecycle', () => ({
-  listenToLifecycle: ({ resumed = () => {} }) => {
+  listenToLifecycle: ({ paused = () => {}, resumed = () => {} }) => {
+    leave.add(paused)
     comeBack.add(resumed)
     return () => comeBack.delete(resumed)
   },
@@ -25,6 +27,7 @@ let server: LocalServer
 let shelf: ShelfController
 
 beforeEach(async () => {
+  leave.clear()
   comeBack.clear()
   applicationTab.value = 'shelf'
   server = createLocalServer()
@@ -90,6 +93,19 @@ it.each([
   })
   come()
   await vi.waitFor(() => expect(own()).toEqual(left))
+})
+
+it('shows in the morning what another device has saved at night', async () => {
+  const { accounts, shelves } = server.state
+  const account = accounts.byIdentifier('reader')!
+  const shelved = shelves.of(account)
+  const saved = works().find(({ id, standing }) => !standing && !shelved.includes(id))!
+  shelves.set(account, [saved.id, ...shelved])
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 8 * 3600_000)
+  for (const pause of leave) pause()
+  now.mockRestore()
+  for (const resume of comeBack) resume()
+  await vi.waitFor(() => expect(shelf.books.visible.value.map(({ id }) => id)).toContain(saved.id))
 })
 
 it('keeps everything as it was when the server fails', async () => {

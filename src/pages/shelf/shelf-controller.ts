@@ -9,6 +9,7 @@ import { PersonalLibraryBookArgs, PersonalLibraryImportArgs } from '../../common
 import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import type { KnownWork } from '../../common/route-arguments/works-routes'
+import { TabRefresh } from '../../common/tab-refresh'
 import { BookDetailPresenter } from '../../common/works/book-detail-presenter'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
@@ -50,14 +51,13 @@ export class ShelfController extends PageController {
       if (applicationTab.peek() === 'shelf') this.lookForChanges()
     }
     this.onClose(listenToLifecycle({ paused, resumed }))
-    this.watch(
-      () => applicationTab.value === 'shelf',
-      (isShown) => {
-        if (!isShown) return
-        void this.refreshBooks()
-        if (this.section.peek() === 'booklists') void this.booklists.refresh()
-      },
-    )
+    const refresh = () => {
+      void this.refreshBooks()
+      if (this.section.peek() === 'booklists') void this.booklists.refresh()
+    }
+    const tabRefresh = new TabRefresh({ tab: 'shelf', freshMinutes: 0, refresh })
+    tabRefresh.markLoaded()
+    this.onClose(tabRefresh.stop)
     this.watch(
       () => this.manager.canStart.value,
       (hasBooks) => hasBooks || this.manager.leave(),

@@ -4,6 +4,7 @@ import type { ReaderWeeklyReadingStats } from '../../../api/reader/reading-stats
 import { find } from '../../../core/registry'
 import { PageController } from '../../../navigation/page-controller'
 import { type PageProps, pageModule } from '../../../navigation/route'
+import { listenToLifecycle } from '../../../platform/app-lifecycle'
 import { VarnelReadingWeekPageText } from '../../../text/groups/profile/reading-week-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPage } from '../../../ui/page/varnel-page'
@@ -26,6 +27,8 @@ class ReadingWeekController extends PageController {
   constructor() {
     super()
     void this.load()
+    // It may be another day, or another week.
+    this.onClose(listenToLifecycle({ resumed: () => void this.refresh() }))
   }
 
   load = (): Promise<void> => this.loads.show(this.api.weeklyStats(), this.take)
