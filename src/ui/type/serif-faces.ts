@@ -69,13 +69,7 @@ export const serifFaces = {
     ['Devanagari', 'Latin'],
     () => import('@fontsource-variable/noto-serif-devanagari/wght.css'),
   ),
-  VarnelSerifMy: face('Noto Serif Myanmar', ['Myanmar', 'Latin'], () =>
-    Promise.all([
-      import('@fontsource/noto-serif-myanmar/400.css'),
-      import('@fontsource/noto-serif-myanmar/500.css'),
-      import('@fontsource/noto-serif-myanmar/700.css'),
-    ]),
-  ),
+  VarnelSerifMy: face('Noto Serif Myanmar', ['Myanmar', 'Latin'], () => import('./burmese-face.css')),
   VarnelSerifKm: face(
     'Noto Serif Khmer Variable',
     ['Khmer', 'Latin'],
