@@ -7,11 +7,13 @@ const { defaults } = ReaderReadingOptions
 
 afterEach(() => VarnelTypographyState.useTag('zh-Hans-CN'))
 
-it('opens its lines as the interface language does, whatever the face', () => {
-  const lineHeight = () => readerTextStyle({ ...defaults, fontFamily: 'sans', lineSpacing: 'step130' }, 'en').lineHeight
+it('opens its lines as the interface language does, whatever the face, but no less than the letters need', () => {
+  const lineHeight = (tag = 'en') =>
+    readerTextStyle({ ...defaults, fontFamily: 'sans', lineSpacing: 'step130' }, tag).lineHeight
   expect(lineHeight()).toBeCloseTo(2.34)
   VarnelTypographyState.useTag('en')
   expect(lineHeight()).toBeCloseTo(2.08)
+  expect(lineHeight('my')).toBeCloseTo(2.535)
 })
 
 it('begins with the face of the text’s own language, or the one that the reader fetched', () => {
