@@ -164,6 +164,14 @@ it.each<[string, TextPiece]>([
   }
 })
 
+it('never leaves a French sign without its word', () => {
+  const text = 'Vraiment ? « Oui », dit-il ; « regarde ! » Et voici : une remise de 15 % !'
+  for (let width = 100; width < 300; width += 4) {
+    const starts = read(paragraph('fr', [{ text }], { width }), lineEnds).map((end) => text.slice(end).trimStart())
+    expect(starts.filter((start) => /^[;:!?»%]/.test(start))).toEqual([])
+  }
+})
+
 it('counts empty lines and says where a line feed ended one', () => {
   const answer = read(paragraph('en', [{ text: 'one\n\ntwo' }]), (text) => [text.lines.length, ...lineEnds(text)])
   expect(answer).toEqual([3, 3, 4, 8])

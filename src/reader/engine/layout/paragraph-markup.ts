@@ -8,13 +8,18 @@ export interface ParagraphMarkup {
   readonly nodes: readonly (Text | HTMLElement)[]
 }
 
+/** French sets signs apart from their words; a line that broke there would begin or end with a lone one. */
+const frenchSpaces = /(?<=«) | (?=[;:!?»%])/g
+
 /** Makes the elements of a paragraph: the same ones for counting its lines and for showing them. */
 export function buildParagraph(paragraph: TextParagraph): ParagraphMarkup {
   const { pieces, style, textScale } = paragraph
   const element = styled('div', paragraphCss(paragraph), style.locale)
   const nodes = pieces.map((piece, index) => {
     if (isInlineBox(piece)) return element.appendChild(boxElement(piece, (style.fontSize ?? 16) * textScale))
-    const text = document.createTextNode(drawable(piece.text, index === pieces.length - 1))
+    const words = drawable(piece.text, index === pieces.length - 1)
+    const isFrench = /^fr\b/.test(piece.style?.locale ?? style.locale ?? '')
+    const text = document.createTextNode(isFrench ? words.replace(frenchSpaces, '\u00a0') : words)
     // An element makes its line taller even when it is empty.
     const run = text.length > 0 ? runElement(text, piece, textScale) : text
     element.append(piece.isTied ? tied(run) : run)

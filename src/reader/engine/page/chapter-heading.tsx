@@ -45,7 +45,8 @@ export function ReaderChapterHeadingBlock({ heading, spec }: ReaderChapterHeadin
           </div>
         )}
         {title !== '' && (
-          <h1 style={{ marginBlockEnd: `${belowTitle}px` }}>
+          // Evened out, a title has as many lines as were measured, and none of a single character.
+          <h1 style={{ marginBlockEnd: `${belowTitle}px`, textWrap: 'balance' }}>
             {line(title, readerChapterTitleStyle(spec.style.locale), 'var(--reader-text-primary)', width)}
           </h1>
         )}
