@@ -7,6 +7,11 @@ import { memoryDevice } from './storage/memory-device'
 import { later } from './test-later'
 
 class Refused extends Failure {}
+class Away extends Failure {
+  override get isServerAway() {
+    return true
+  }
+}
 
 const owner = { isClosed: false }
 let loads: Latest
@@ -67,24 +72,22 @@ it('asks again for somebody who signed in meanwhile', async () => {
   expect(taken).toEqual(['for user 1'])
 })
 
-it('asks once more when the network is back, unless something stands there already', async () => {
+it('asks once more when the network is back, unless something stands there already or was refused', async () => {
   const network = new EventTarget()
-  vi.stubGlobal('navigator', { onLine: false })
   vi.stubGlobal('addEventListener', network.addEventListener.bind(network))
-  const answers = [null, 'first', null, 'second']
+  const answers = [new Refused('no'), new Away('tunnel'), 'first', new Away('tunnel'), 'second']
   const ask = async () => {
-    const answer = answers.shift()
-    if (!answer) throw new Refused('away')
+    const answer = answers.shift()!
+    if (answer instanceof Failure) throw answer
     return answer
   }
   const comeBack = async () => {
     network.dispatchEvent(new Event('online'))
     await vi.waitFor(() => expect(loads.busy.value).toBe(false))
   }
-  await loads.run(ask, take)
-  await comeBack()
-  expect([taken, loads.failure.value]).toEqual([['first'], null])
-  await loads.run(ask, take)
-  await comeBack()
-  expect(taken).toEqual(['first'])
+  for (const expected of [[], ['first'], ['first']]) {
+    await loads.run(ask, take)
+    await comeBack()
+    expect(taken).toEqual(expected)
+  }
 })

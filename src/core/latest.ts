@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal, untracked } from '@preact/signals'
-import { onceBackOnline } from '../platform/back-online'
+import { betterMoment } from '../platform/better-moment'
 import { Failure } from '../platform/failure'
 import { onChange } from './on-change'
 import { presentAccount } from './present-account'
@@ -103,8 +103,9 @@ export class Latest {
       if (!(thrown instanceof Failure)) throw thrown
       if (isCurrent() && !(thrown instanceof Superseded)) {
         this.failureSignal.value = thrown
-        // Nobody should have to try again only because of a tunnel. What stands already isn't changed unasked.
-        if (!this.hasTaken) onceBackOnline(() => isCurrent() && void this.run(work, take))
+        // Nobody should have to try again only because of a tunnel or a restart. What stands already isn't changed unasked.
+        const isAwaited = !this.hasTaken && thrown.isServerAway
+        if (isAwaited) void betterMoment().then(() => isCurrent() && void this.run(work, take))
       }
     } finally {
       if (serial === this.serial) this.busySignal.value = false

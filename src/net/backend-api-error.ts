@@ -44,8 +44,7 @@ export class BackendApiError extends Failure {
     this.payload = fields.payload ?? null
   }
 
-  /** The server could not be reached, or is being replaced: it has refused nothing. */
-  get isServerAway() {
+  override get isServerAway() {
     return this.httpStatus !== null && [0, 502, 503, 504].includes(this.httpStatus)
   }
 

@@ -1,5 +1,5 @@
 /** Waits so many milliseconds, or less: when the network or the reader comes back, trying again is worth more. */
-export function betterMoment(longest: number): Promise<void> {
+export function betterMoment(longest = 3_600_000): Promise<void> {
   return new Promise((resolve) => {
     const end = () => {
       clearTimeout(timer)

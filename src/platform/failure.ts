@@ -11,6 +11,11 @@ export class Failure extends Error {
   constructor(message: string, options?: { cause?: unknown }) {
     super(message, options)
   }
+
+  /** The server could not be reached, or is being replaced: it has refused nothing. */
+  get isServerAway(): boolean {
+    return false
+  }
 }
 
 /** Rethrows what is not a `Failure`; for the head of a `catch` block that goes on with the failure. */

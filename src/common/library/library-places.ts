@@ -5,7 +5,6 @@ import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { isGuest, presentAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
-import { BackendApiError } from '../../net/backend-api-error'
 import { betterMoment } from '../../platform/better-moment'
 import { asFailure } from '../../platform/failure'
 import { pageLock } from '../../platform/locks'
@@ -94,7 +93,7 @@ export class LibraryPlaces {
       if (!isCurrent()) return
       logLibraryFailure('reading-state', failure)
       this.catalogue.absorbAccessError(bookId, failure)
-      if (failure instanceof BackendApiError && failure.isServerAway) void this.pushLater()
+      if (failure.isServerAway) void this.pushLater()
     }
   }
 

@@ -1,7 +1,6 @@
 import { signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { sameAccount } from '../../core/present-account'
-import { BackendApiError } from '../../net/backend-api-error'
 import { sendAgain, sendOnce } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
 import type { Failure } from '../../platform/failure'
@@ -29,8 +28,6 @@ interface SwitchesOptions<S> {
   readonly isOn: (state: S) => boolean
   readonly show: (id: string, state: S) => void
 }
-
-const isServerAway = (failure: Failure): boolean => failure instanceof BackendApiError && failure.isServerAway
 
 /** Between two questions how it stands, in milliseconds. */
 const pause = 30_000
@@ -86,7 +83,7 @@ export class Switches<S> {
       if (sent.end === 'done') stands = sent.answer ?? wish.state
       else if (sent.end === 'unknown') stands = (await this.read(wish, isSameAccount)) ?? stands
       if (!isSameAccount()) return failure
-      const wasAway = sent.end === 'unknown' && !wish.flips && isServerAway(sent.failure)
+      const wasAway = sent.end === 'unknown' && !wish.flips && sent.failure.isServerAway
       timesAway = wasAway ? timesAway + 1 : 0
     } while ((underWay.wish !== wish || timesAway > 0) && isOn(underWay.wish.state) !== isOn(stands))
     if (this.underWay.peek().get(id) === underWay) {

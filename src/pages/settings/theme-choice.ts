@@ -5,7 +5,6 @@ import { developerLog } from '../../core/developer-log'
 import { type Latest, Superseded } from '../../core/latest'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
-import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 
 /** The theme that the account has chosen. */
@@ -62,9 +61,8 @@ export class ThemeChoice {
       // Whoever is signed in by now keeps the look that is there.
       if (failure instanceof Superseded) return true
       developerLog('SettingsController', '主题模式回写失败', failure)
-      const isKept = failure instanceof BackendApiError && failure.isServerAway
-      if (!isKept) this.storage.remove(key)
-      return isKept
+      if (!failure.isServerAway) this.storage.remove(key)
+      return failure.isServerAway
     }
   }
 

@@ -1,5 +1,4 @@
 import { developerLog } from '../../core/developer-log'
-import { BackendApiError } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { VarnelReaderChapterEndText } from '../../text/groups/reader/chapter-end-text'
 import { textNow } from '../../text/use-text'
@@ -21,8 +20,7 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
     const { pages, directory, chapter, failure, wanted } = this.book
     if (pages.turn(1, this.next)) return
     // Without a network nothing further on would come either: impatient turns would only lead away from the place.
-    const trouble = failure.peek()
-    if (wanted && trouble instanceof BackendApiError && trouble.isServerAway) return void this.book.goTo(wanted)
+    if (wanted && failure.peek()?.isServerAway) return void this.book.goTo(wanted)
     const shown = chapter.peek()
     const next = directory.next(this.chapterId)
     if (shown) this.finish(shown, next === null)

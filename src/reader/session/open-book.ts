@@ -2,7 +2,7 @@ import { batch, type ReadonlySignal, signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import type { Kept } from '../../core/latest'
 import { onChange } from '../../core/on-change'
-import { onceBackOnline } from '../../platform/back-online'
+import { betterMoment } from '../../platform/better-moment'
 import { asFailure, type Failure } from '../../platform/failure'
 import type { ReaderText } from '../engine/values/reader-text'
 import type { ReaderPages } from './reader-pages'
@@ -169,7 +169,8 @@ export abstract class OpenBook<Chapter extends ReaderText = ReaderText> {
       // The directory stays: it leads to chapters that the device has.
       this.loadingSignal.value = false
       this.failureSignal.value = shownFailure(failure)
-      onceBackOnline(() => isCurrent() && !this.closed && void this.goTo(place))
+      const again = () => isCurrent() && !this.closed && void this.goTo(place)
+      if (failure.isServerAway) void betterMoment().then(again)
     }
   }
 

@@ -8,7 +8,7 @@ import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
-import { onceBackOnline } from '../../platform/back-online'
+import { betterMoment } from '../../platform/better-moment'
 import { asFailure } from '../../platform/failure'
 import type { ReaderText } from '../engine/values/reader-text'
 import { readerSpotOfBookmark } from './bookmark-spot'
@@ -135,7 +135,7 @@ export class ReaderOpening {
       if (!isCurrent()) return
       core.fail(failure, named)
       const hasStillFailed = core.guard()
-      onceBackOnline(() => hasStillFailed() && void this.reopen())
+      if (failure.isServerAway) void betterMoment().then(() => hasStillFailed() && void this.reopen())
     }
   }
 
