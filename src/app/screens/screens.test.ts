@@ -60,7 +60,7 @@ describe('numbers and names stand where they belong', () => {
       '3.9 206 ratings 5 29% 4 42%',
       '2 reviews',
     ),
-    screen('/book-detail', [new BookDetailArguments(work('drum-still-beating'))], 'Replies 2 · Helpful 57'),
+    screen('/book-detail', [new BookDetailArguments(work('drum-still-beating'))], 'Replies: 2 · Helpful: 57'),
     screen('/book-detail/reviews', [new BookDetailArguments(work('drum-still-beating'))], '2 replies'),
     screen('/explore/rankings', [], '不识字的人送信最快 车在野 Simplified Chinese 287,753 readers'),
     screen('/home/notification-center', [], '2 Replies 12 in all 1 Likes 9 in all', '米小满, They took back a message'),
