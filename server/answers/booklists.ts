@@ -90,13 +90,16 @@ const typeOf = ({ ownerId, isOfAuthor }: Booklist) => {
 }
 
 /** Whoever owns the list knows what they have changed. */
-function latestChange({ latestChange: change, ownerId }: Booklist, account: Account | null) {
-  if (!change || ownerId === account?.userId) return null
+function latestChange(c: Context, state: State, { latestChange: change, ownerId }: Booklist) {
+  if (!change || ownerId === accountOf(c, state)?.userId) return null
   return {
     changed_at: change.at,
     added_count: change.added.length,
     removed_count: change.removed,
-    added_books: change.added.slice(0, 3).map((workId) => ({ work_id: workId, title: workOf(workId)?.title })),
+    added_books: change.added.slice(0, 3).map((workId) => {
+      const work = workOf(workId)
+      return { work_id: workId, title: work && titleFor(c, state, work) }
+    }),
   }
 }
 
@@ -107,7 +110,7 @@ export function booklistDetail(c: Context, state: State, list: Booklist) {
     owned: list.ownerId !== null && list.ownerId === accountOf(c, state)?.userId,
     discussion_status: list.discussion,
     discussion_enabled: list.discussion === 'open',
-    latest_membership_change: latestChange(list, accountOf(c, state)),
+    latest_membership_change: latestChange(c, state, list),
   }
 }
 
