@@ -27,7 +27,7 @@ function CoinRechargePage({ controller }: Props) {
   return (
     <VarnelPage title={text.title} backLabel={text.back} gap={16}>
       {wallet && <p class={styles.balance}>{text.balance({ amount: wallet.balance })}</p>}
-      {wallet?.spendingFrozen && <p class={styles.error}>{text.frozen}</p>}
+      {wallet?.spendingFrozen && <p class={styles.frozen}>{text.frozen}</p>}
       {controller.walletFailed.value && (
         <VarnelPageState
           title={walletFailed}

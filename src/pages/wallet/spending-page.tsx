@@ -110,7 +110,7 @@ function WalletCard({ controller }: Props) {
   if (!wallet) {
     return (
       <VarnelSkeletonGroup>
-        <VarnelSkeleton height={148} radius="var(--radius-lg)" />
+        <VarnelSkeleton height={176} radius="var(--radius-lg)" />
       </VarnelSkeletonGroup>
     )
   }

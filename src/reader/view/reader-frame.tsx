@@ -22,9 +22,8 @@ interface ReaderProps {
 const progressBarHeight = 48
 const miniActionsHeight = 64
 
-/** How much of the page's lower part the bars cover, in pixels: what floats over the text stands above them. */
-function coveredHeight({ panels, showsPageActions, showsProgressBar }: BookReader): number {
-  if (!panels.isChromeVisible.value) return 0
+/** How much of the page's lower part the bars cover while they are there, in pixels. */
+function coveredHeight({ showsPageActions, showsProgressBar }: BookReader): number {
   const actions = showsPageActions.value ? miniActionsHeight : 0
   return readerBottomBarHeight + (showsProgressBar.value ? progressBarHeight : 0) + actions
 }
@@ -33,9 +32,11 @@ function coveredHeight({ panels, showsPageActions, showsProgressBar }: BookReade
 export function ReaderFrame({ reader, children }: ReaderProps & { readonly children: ComponentChildren }) {
   const palette = ReaderPalette.of(reader.panels.readingOptions.value)
   useReaderSurroundings(reader, palette)
-  const bars = `${coveredHeight(reader)}px`
+  const room = `${coveredHeight(reader)}px`
+  // What floats over the text stands above the bars; what takes its place stays where it is when they go.
+  const bars = reader.panels.isChromeVisible.value ? room : '0px'
   return (
-    <div class={styles.reader} style={{ ...ReaderPalette.properties(palette), '--bars': bars }}>
+    <div class={styles.reader} style={{ ...ReaderPalette.properties(palette), '--bars': bars, '--bars-room': room }}>
       {children}
     </div>
   )

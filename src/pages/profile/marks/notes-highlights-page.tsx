@@ -12,6 +12,7 @@ import { VarnelIcon } from '../../../ui/icons/varnel-icon'
 import { VarnelListCard } from '../../../ui/layout/varnel-list-card'
 import { VarnelPage } from '../../../ui/page/varnel-page'
 import { NotesHighlightsRow } from '../../../ui/profile/notes-highlights-row'
+import { VarnelGhost } from '../../../ui/states/varnel-ghost'
 import { VarnelTabs } from '../../../ui/tabs/varnel-tabs'
 import filterStyles from './mark-filters.module.css'
 import { NotesHighlightsController } from './notes-highlights-controller'
@@ -62,9 +63,20 @@ const someHighlight = ReaderHighlight({
 function Highlights({ controller }: Props) {
   const text = useText(VarnelNotesHighlightsPageText)
   const summary = controller.summary.value
+  const isLoading = controller.highlights.isLoading.value
   return (
     <>
       {summary && summary.highlights > 0 && <p class={styles.summary}>{text.summary(summary)}</p>}
+      {isLoading && !summary && (
+        <VarnelGhost>
+          <p class={styles.summary}>{text.summary({ highlights: 10, notes: 10 })}</p>
+        </VarnelGhost>
+      )}
+      {isLoading && controller.works.value.length === 0 && (
+        <VarnelGhost>
+          <VarnelTag label={text.filterAll} />
+        </VarnelGhost>
+      )}
       <WorkFilter controller={controller} />
       <div>
         <ListBody

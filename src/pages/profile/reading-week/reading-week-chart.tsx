@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks'
 import type { ReaderWeeklyReadingStats } from '../../../api/reader/reading-stats'
+import { VarnelFormat } from '../../../text/format'
 import { VarnelProfilePageText } from '../../../text/groups/profile/profile-text'
 import { VarnelReadingWeekPageText } from '../../../text/groups/profile/reading-week-text'
 import { useText } from '../../../text/use-text'
@@ -63,12 +64,14 @@ function Plot({ week, shares }: PlotProps) {
   const { weekdayLabel } = useText(VarnelProfilePageText)
   const [chosen, choose] = useState(week.find(({ when }) => when === 'today')!.number)
   const step = gridStep(Math.max(...week.map(({ seconds }) => seconds)))
+  const hoursLabel = (hours: number) =>
+    text.axisHours({ hours: VarnelFormat.decimal(hours, Number.isInteger(hours) ? 0 : 1) })
   const heightOf = (seconds: number) => Math.max(2, (seconds / (step * 3600)) * lineGap)
   return (
     <div class={styles.plot}>
       <div class={styles.axis} aria-hidden="true">
-        <span>{text.axisHours({ hours: 2 * step })}</span>
-        <span>{text.axisHours({ hours: step })}</span>
+        <span>{hoursLabel(2 * step)}</span>
+        <span>{hoursLabel(step)}</span>
       </div>
       <div class={styles.bars}>
         {week.map(({ number, seconds, when }, index) => (
