@@ -151,7 +151,7 @@ it('the page for a payment takes our place where the browser opens no tabs', asy
   vi.stubGlobal('location', { href: 'https://app.test/', assign })
   await openTestPage('/profile/spending/recharge')
   await tap('coin-open-checkout')
-  expect(assign).toHaveBeenCalledWith(find(coinPurchaseService).open.value!.checkoutUrl)
+  expect(assign).toHaveBeenCalledWith(find(coinPurchaseService).open.value[0]!.checkoutUrl)
 })
 
 it('somebody may write again who was blocked', async () => {

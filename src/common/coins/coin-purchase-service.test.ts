@@ -17,9 +17,9 @@ let storage: LocalStorageService
 const account = () => server.state.accounts.byId(testReader.userId)!
 const coins = () => server.state.wallets.of(account()).paid
 const orders = () => [...server.state.coinOrders.values()]
-const endAtCheckout = (end: string) =>
+const endAtCheckout = (end: string, order = orders()[0]) =>
   server.fetch(
-    new Request(`https://beta.test.varnel.example/checkout/${orders()[0]!.order_id}`, {
+    new Request(`https://beta.test.varnel.example/checkout/${order!.order_id}`, {
       method: 'POST',
       body: new URLSearchParams({ end }),
     }),
@@ -46,34 +46,54 @@ it('orders once when the answer is lost and the reader taps twice, and brings th
     expect(order?.checkoutUrl).toMatch(/^https:/)
     await endAtCheckout('paid')
     await endAtCheckout('paid')
-    await until(() => !shop.open.value)
+    await until(() => shop.open.value.length === 0)
   })
   expect([coins() - before, shop.canBuy.value]).toEqual([300, true])
 })
 
 it('finds its order again after a restart and the next sign-in', async () => {
   const order = await new CoinPurchaseService().buy(purchase)
+  // As earlier versions kept it.
+  storage.setString(storage.accountKey('kept.order'), JSON.stringify(order))
   storage.clearAuthToken()
   resetAccountScopedSessions()
   const shop = new CoinPurchaseService()
-  expect(shop.open.value).toBeNull()
+  expect(shop.open.value).toEqual([])
   await signInTestReader(storage)
-  expect([shop.open.value, shop.canBuy.value]).toEqual([order, false])
+  expect([shop.open.value, shop.canBuy.value]).toEqual([[order], false])
 })
 
 it.each([
-  ['risk_hold', { isHeld: true }, null],
-  ['failed', null, expect.any(CoinStoreFailure)],
+  ['risk_hold', [{ isHeld: true }], null],
+  ['failed', [], expect.any(CoinStoreFailure)],
 ])('after “%s” at the checkout never asks for money that was paid, and sells on', async (end, open, failure) => {
   const shop = new CoinPurchaseService()
   await inNoTime(async () => {
     await shop.buy(purchase)
     await endAtCheckout(end)
-    await until(() => shop.open.value?.isHeld || shop.failure.value)
+    await until(() => shop.open.value[0]?.isHeld || shop.failure.value)
   })
-  if (open) expect(shop.open.value).toMatchObject(open)
-  else expect(shop.open.value).toBeNull()
+  expect(shop.open.value).toMatchObject(open)
   expect([shop.failure.value, shop.canBuy.value]).toEqual([failure, true])
+})
+
+it('waits for a held payment also while another order comes and goes, and after a restart', async () => {
+  const before = coins()
+  await inNoTime(async () => {
+    const shop = new CoinPurchaseService()
+    await shop.buy(purchase)
+    await endAtCheckout('risk_hold')
+    await until(() => shop.canBuy.value)
+    await shop.buy({ ...purchase, packageKey: 'coins_60', coins: 60 })
+    expect(shop.open.value).toMatchObject([{ coins: 300, isHeld: true }, { coins: 60 }])
+    const [later, held] = [new CoinPurchaseService(), orders()[0]!]
+    await endAtCheckout('paid', orders()[1])
+    await until(() => later.canBuy.value)
+    expect(later.open.value).toMatchObject([{ orderId: held.order_id, isHeld: true }])
+    await endAtCheckout('paid', held)
+    await until(() => later.open.value.length === 0)
+  })
+  expect(coins() - before).toBe(360)
 })
 
 it('waits no longer for an order that the server has forgotten', async () => {
@@ -125,7 +145,7 @@ it('finishes a purchase in a store only when its coins have come, also after a r
   server.recover()
   const shop = new CoinPurchaseService(storeThatSells(sold))
   await vi.waitFor(() => expect(sold).toEqual([]), 8000)
-  expect([coins() - before, shop.open.value]).toEqual([300, null])
+  expect([coins() - before, shop.open.value]).toEqual([300, []])
 })
 
 it('can sell again after a restart when the reader left the store without paying', async () => {
@@ -134,14 +154,14 @@ it('can sell again after a restart when the reader left the store without paying
   await before.buy({ ...purchase, region: '' })
   expect(before.canBuy.value).toBe(false)
   const shop = new CoinPurchaseService(idle)
-  await vi.waitFor(() => expect([shop.open.value, shop.canBuy.value]).toEqual([null, true]))
+  await vi.waitFor(() => expect([shop.open.value, shop.canBuy.value]).toEqual([[], true]))
 })
 
 it('buys nothing in a store at another price than the reader saw', async () => {
   const sold: CoinStorePurchase[] = []
   const shop = new CoinPurchaseService(storeThatSells(sold))
   await shop.buy({ ...purchase, storeProductId: 'varnel.coins.60', region: '' })
-  expect([sold, shop.open.value, shop.failure.value]).toEqual([[], null, expect.any(CoinStoreFailure)])
+  expect([sold, shop.open.value, shop.failure.value]).toEqual([[], [], expect.any(CoinStoreFailure)])
 })
 
 it('keeps no order open for which there is no safe page to pay on', async () => {
@@ -152,6 +172,6 @@ it('keeps no order open for which there is no safe page to pay on', async () => 
   await signInTestReader(storage)
   const shop = new CoinPurchaseService()
   expect(await shop.buy(purchase)).toBeNull()
-  expect([shop.open.value, shop.isCheckoutMissing.value]).toEqual([null, true])
+  expect([shop.open.value, shop.isCheckoutMissing.value]).toEqual([[], true])
   expect(shop.failure.value).toBeInstanceOf(CoinStoreFailure)
 })

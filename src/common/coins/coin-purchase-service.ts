@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import { type CoinClientChannel, type CoinOrder, coinChannels } from '../../api/coins/coins'
 import { coinSpendErrorMessage, readerCoinsApi } from '../../api/coins/reader-coins-api'
+import { jsonMap } from '../../core/json'
 import { onChange } from '../../core/on-change'
 import { presentAccount, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
@@ -41,10 +42,11 @@ export interface OpenOrder {
   readonly token: string | null
 }
 
-/** What came of a kept request. For either, `app/kept-requests.ts` makes this service at the next start. */
-const openOrder: AccountRecord<OpenOrder | null> = {
+/** What came of kept requests. For either, `app/kept-requests.ts` makes this service at the next start. */
+const openOrders: AccountRecord<readonly OpenOrder[]> = {
   key: 'kept.order',
-  fromJson: (json) => (json && typeof json === 'object' ? (json as OpenOrder) : null),
+  // Earlier versions kept a single order, outside of a list.
+  fromJson: (json) => [json].flat().filter((order) => typeof jsonMap(order).orderId === 'string') as OpenOrder[],
 }
 
 /** In milliseconds: soon after the payment, and later. */
@@ -53,8 +55,8 @@ const longPause = 60_000
 const shortPauses = 20
 
 /**
- * Buys coins, one order at a time. What was ordered is on the device before it is sent, and its order until it is settled: a
- * reload, another tab and the next sign-in go on with it.
+ * Buys coins, one payment at a time. What was ordered is on the device before it is sent, and its order until it is settled:
+ * a reload, another tab and the next sign-in go on with it.
  */
 export class CoinPurchaseService {
   private readonly api = find(readerCoinsApi)
@@ -62,8 +64,8 @@ export class CoinPurchaseService {
   private readonly lastFailure = signal<Failure | null>(null)
   private readonly ordering = signal<string | null>(null)
   private readonly isCheckoutAway = signal(false)
-  /** An order that a phone's store has put off, such as until a parent agrees. */
-  private readonly deferredId = signal<string | null>(null)
+  /** Orders that a phone's store has put off, such as until a parent agrees. */
+  private readonly deferredIds = signal<readonly string[]>([])
   private readonly storePurchases: StorePurchases | null
   readonly channel: CoinClientChannel
 
@@ -76,7 +78,7 @@ export class CoinPurchaseService {
       if (order.orderId === '' || !isIt) throw invalidResponse()
       const opened = openOrderOf(order, purchase)
       const canBePaid = this.store !== null || opened.checkoutUrl !== null || order.status !== 'requires_payment'
-      if (canBePaid) this.keep(opened, userId ?? '')
+      if (canBePaid) this.change((orders) => [...without(orders, opened), opened], userId ?? '')
       else if (isSameAccount()) {
         // Nobody will ever pay for it.
         this.isCheckoutAway.value = true
@@ -96,18 +98,19 @@ export class CoinPurchaseService {
       this.lastFailure.value = null
       this.isCheckoutAway.value = false
     })
+    const follow = (orders: readonly OpenOrder[]) => void orders.forEach(this.follow)
     onChange(
-      () => this.open.value?.orderId,
-      () => void this.follow(),
+      () => this.open.value,
+      (orders, before) => follow(before.reduce(without, orders)),
     )
-    void this.follow()
+    follow(this.open.peek())
   }
 
-  /** Waits for its payment, or for somebody to look at it. */
-  readonly open = computed((): OpenOrder | null => {
+  /** Each waits for its payment, or for somebody to look at it; the newest is the last. */
+  readonly open = computed((): readonly OpenOrder[] => {
     presentAccount()
     void this.revision.value
-    return find(localStorageService).readRecord(openOrder)
+    return find(localStorageService).readRecord(openOrders)
   })
 
   /** The package that is being ordered. */
@@ -124,8 +127,7 @@ export class CoinPurchaseService {
    * and must not keep them from buying something else.
    */
   readonly canBuy = computed(() => {
-    const open = this.open.value
-    const isFree = !open || open.isHeld || open.orderId === this.deferredId.value
+    const isFree = this.open.value.every(({ orderId, isHeld }) => isHeld || this.deferredIds.value.includes(orderId))
     return isFree && !this.isChecking.value && this.ordering.value === null
   })
 
@@ -148,13 +150,13 @@ export class CoinPurchaseService {
     if (sent?.end === 'refused') this.lastFailure.value = sent.failure
     if (sent?.end !== 'done') return null
     if (this.store) await this.handToStore(sent.answer, purchase)
-    return this.open.peek()
+    return this.stillOpen(sent.answer)
   }
 
   /** An order has come to its end. */
-  settle({ orderId }: Pick<OpenOrder, 'orderId'>, end: 'paid' | Failure): void {
-    if (this.open.peek()?.orderId !== orderId) return
-    this.keep(null)
+  settle(order: Named, end: 'paid' | Failure): void {
+    if (!this.stillOpen(order)) return
+    this.change((orders) => without(orders, order))
     if (end === 'paid') {
       noteWalletChange()
       VarnelToast.show(texts().success)
@@ -163,7 +165,7 @@ export class CoinPurchaseService {
 
   /** It may never be paid for, and must not keep the reader from buying something else. */
   defer({ orderId }: OpenOrder): void {
-    this.deferredId.value = orderId
+    this.deferredIds.value = [...this.deferredIds.peek(), orderId]
   }
 
   private async handToStore(order: CoinOrder, { storeProductId }: CoinPurchase): Promise<void> {
@@ -173,16 +175,15 @@ export class CoinPurchaseService {
     if (started.end !== 'done') this.settle(order, started.failure)
   }
 
-  /** Asks how the open order stands until it is settled, more often in the first minute. */
-  private async follow(): Promise<void> {
-    const order = this.open.peek()
-    if (!order || this.storePurchases) return
+  /** Asks how an order stands until it is settled, more often in the first minute. */
+  private follow = async (order: OpenOrder): Promise<void> => {
+    if (this.storePurchases) return
     const isSameAccount = sameAccount()
-    const isOpen = () => isSameAccount() && this.open.peek()?.orderId === order.orderId
+    const isOpen = () => isSameAccount() && this.stillOpen(order) !== null
     for (let looks = 0; isOpen(); looks++) {
       const read = await sendOnce(() => this.api.order(order.orderId).ask())
       if (!isSameAccount()) return
-      // Another tab may have settled it and gone on to the next.
+      // Another tab may have settled it.
       this.look()
       if (!isOpen()) return
       if (read.end === 'done') this.learn(order, read.answer)
@@ -197,19 +198,29 @@ export class CoinPurchaseService {
     if (status === 'paid' || status === 'partially_refunded') this.settle(order, 'paid')
     else if (status !== 'risk_hold') {
       this.settle(order, new CoinStoreFailure(status === 'cancelled' ? 'cancelled' : 'failed'))
-    } else if (!this.open.peek()?.isHeld) this.keep({ ...order, isHeld: true })
+    } else if (!this.stillOpen(order)?.isHeld) {
+      this.change((orders) => orders.map((open) => (isSame(open, order) ? { ...open, isHeld: true } : open)))
+    }
   }
 
-  private keep(order: OpenOrder | null, userId = find(localStorageService).userId ?? ''): void {
-    find(localStorageService).writeRecord(openOrder, order, userId)
+  private stillOpen = (order: Named): OpenOrder | null => this.open.peek().find((open) => isSame(open, order)) ?? null
+
+  private change(change: (orders: readonly OpenOrder[]) => readonly OpenOrder[], userId?: string): void {
+    find(localStorageService).changeRecord(openOrders, change, userId)
     this.revision.value++
   }
 }
 
+type Named = Pick<OpenOrder, 'orderId'>
+
+const isSame = (one: Named, other: Named) => one.orderId === other.orderId
+
+const without = (orders: readonly OpenOrder[], gone: Named) => orders.filter((order) => !isSame(order, gone))
+
 /** The server knows no such order: waiting for it would keep the shop closed for good. */
 const isGone = (failure: Failure) => failure instanceof BackendApiError && failure.isGone
 
-/** There is one order at a time. */
+/** One order is made at a time. */
 const thing = 'order'
 
 const texts = () => textNow(VarnelCoinRechargePageText)

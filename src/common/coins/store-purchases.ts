@@ -14,7 +14,7 @@ import type { OpenOrder } from './coin-purchase-service'
 import { noteWalletChange } from './wallet-revision'
 
 interface Orders {
-  readonly open: ReadonlySignal<OpenOrder | null>
+  readonly open: ReadonlySignal<readonly OpenOrder[]>
   readonly settle: (order: Pick<OpenOrder, 'orderId'>, end: 'paid' | Failure) => void
   readonly defer: (order: OpenOrder) => void
 }
@@ -41,11 +41,12 @@ export class StorePurchases {
 
   /** An order of which the store knows nothing was left before it was paid. */
   private async begin(): Promise<void> {
-    const order = this.orders.open.peek()
+    const orders = this.orders.open.peek()
     const isSameAccount = sameAccount()
     const left = await this.recover()
-    const isUnpaid = left !== null && !left.some(({ productId }) => productId === order?.productId)
-    if (order && isUnpaid && isSameAccount()) this.orders.settle(order, new CoinStoreFailure('cancelled'))
+    if (!left || !isSameAccount()) return
+    const unpaid = orders.filter((order) => !left.some(({ productId }) => productId === order.productId))
+    for (const order of unpaid) this.orders.settle(order, new CoinStoreFailure('cancelled'))
   }
 
   /** What the store had not finished; null when it couldn't say. */
@@ -61,8 +62,7 @@ export class StorePurchases {
   }
 
   private async receive(purchase: CoinStorePurchase): Promise<void> {
-    const open = this.orders.open.peek()
-    const order = open && ['', open.productId].includes(purchase.productId) ? open : null
+    const order = this.orderOf(purchase)
     const { status, proof, finish } = purchase
     if (status === 'pending') {
       if (order) this.orders.defer(order)
@@ -90,6 +90,12 @@ export class StorePurchases {
     } finally {
       this.underWay.delete(key)
     }
+  }
+
+  /** The store may name the product only, or nothing: then it is the newest. */
+  private orderOf({ productId, accountToken }: CoinStorePurchase): OpenOrder | null {
+    const orders = this.orders.open.peek().filter((order) => ['', order.productId].includes(productId))
+    return orders.find(({ token }) => token && token === accountToken) ?? orders.at(-1) ?? null
   }
 
   /** Whether the server has brought the coins, to whoever bought them. */

@@ -1,3 +1,4 @@
+import type { OpenOrder } from '../../common/coins/coin-purchase-service'
 import { ProfileOptionCatalog } from '../../common/regions/profile-option-catalog'
 import { ProfileSearchPickerSheet } from '../../common/regions/profile-search-picker-sheet'
 import { type PageProps, pageModule } from '../../navigation/route'
@@ -35,7 +36,9 @@ function CoinRechargePage({ controller }: Props) {
           compact
         />
       )}
-      <OpenOrderCard controller={controller} />
+      {controller.purchases.open.value.map((order) => (
+        <OpenOrderCard key={order.orderId} controller={controller} order={order} />
+      ))}
       {controller.usesRegion && <RegionRow controller={controller} />}
       <Offers controller={controller} />
       <PurchaseNote controller={controller} />
@@ -43,12 +46,14 @@ function CoinRechargePage({ controller }: Props) {
   )
 }
 
+interface OpenOrderCardProps extends Props {
+  readonly order: OpenOrder
+}
+
 /** What is paid for at the moment, and the way back to where. */
-function OpenOrderCard({ controller }: Props) {
+function OpenOrderCard({ controller, order }: OpenOrderCardProps) {
   const text = useText(VarnelCoinRechargePageText)
   const { credits } = useText(VarnelSpendingPageText)
-  const order = controller.purchases.open.value
-  if (!order) return null
   return (
     <section class={styles.order} role="status" data-key="coin-open-order">
       <p class={styles.what}>{credits({ amount: order.coins })}</p>

@@ -45,7 +45,7 @@ class SpendingController extends PageController {
     super()
     void this.loadWallet()
     this.watch(
-      () => [walletRevision.value, find(coinPurchaseService).open.value?.orderId].join(' '),
+      () => [walletRevision.value, ...find(coinPurchaseService).open.value.map(({ orderId }) => orderId)].join(' '),
       () => void this.refresh(),
     )
   }
