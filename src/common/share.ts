@@ -70,7 +70,8 @@ interface SharedQuote {
   /** Of the work. */
   readonly title: string
   readonly quote: string
-  readonly kind: 'selection_quote' | 'highlight'
+  /** As the server counts it: it has no word of its own for a passage that isn't marked. */
+  readonly kind: 'highlight' | 'other'
 }
 
 export async function shareQuote({ workId, chapterId, title, quote, kind }: SharedQuote): Promise<void> {

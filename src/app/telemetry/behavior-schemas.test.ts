@@ -1,10 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import type { BehaviorContext } from '../../core/behavior'
-import { BehaviorSchemas } from './behavior-schemas'
+import { BehaviorSchemas, type UncheckedContext } from './behavior-schemas'
 
 const id = '0b9d8a52-6c3e-4f0a-9d61-3f1e6a0c7b11'
 const at = new Date(Date.UTC(2026, 0, 2, 3, 4, 5, 6))
-const build = (name: string, context: BehaviorContext) => BehaviorSchemas.build(name, context, 'e1', at)
+const build = (name: string, context: UncheckedContext) => BehaviorSchemas.build(name, context, 'e1', at)
 
 it('tells what the schema lists and nothing else', () => {
   const context = { screen: 'reader', workId: 'no uuid', properties: { referrer: 'home', extra: 1, tab: 'a b' } }
@@ -15,7 +14,7 @@ it('tells what the schema lists and nothing else', () => {
 })
 
 describe('an event is dropped', () => {
-  it.each<[string, string, BehaviorContext]>([
+  it.each<[string, string, UncheckedContext]>([
     ['that nobody knows', 'toString', {}],
     ['without the screen that it needs', 'screen_view', { screen: 'x'.repeat(65) }],
     ['whose work is none', 'work_detail_view', { workId: 'lamp-river' }],

@@ -1,21 +1,27 @@
-import type { BehaviorContext } from '../../core/behavior'
+import type { BehaviorPlace } from '../../core/behavior'
 import type { Json } from '../../core/json'
 
 type Value = string | number | boolean
 
 /** What one property of an event may hold. Whatever else is offered under its name is left out. */
-interface BehaviorProperty {
-  readonly normalize: (value: unknown) => Value | null
+interface BehaviorProperty<T extends Value = Value> {
+  readonly normalize: (value: unknown) => T | null
   /** Without it the event says nothing. */
   readonly isRequired: boolean
 }
 
-const property = (normalize: BehaviorProperty['normalize']): BehaviorProperty => ({ normalize, isRequired: false })
+const property = <T extends Value>(normalize: BehaviorProperty<T>['normalize']): BehaviorProperty<T> => ({
+  normalize,
+  isRequired: false,
+})
 
 const matching = (pattern: RegExp) =>
   property((value) => (typeof value === 'string' && pattern.test(value) ? value : null))
 
-const required = ({ normalize }: BehaviorProperty): BehaviorProperty => ({ normalize, isRequired: true })
+const required = <T extends Value>({ normalize }: BehaviorProperty<T>): BehaviorProperty<T> => ({
+  normalize,
+  isRequired: true,
+})
 
 const identifierPattern = /^[A-Za-z0-9_.:/-]{1,64}$/
 const identifier = matching(identifierPattern)
@@ -28,7 +34,8 @@ const flag = property((value) => (typeof value === 'boolean' ? value : null))
 const text = (longest: number) =>
   property((value) => (typeof value === 'string' && [...value.trim()].slice(0, longest).join('')) || null)
 
-const oneOf = (...words: readonly string[]) => property((value) => words.find((word) => word === value) ?? null)
+const oneOf = <Word extends string>(...words: readonly Word[]) =>
+  property((value) => words.find((word) => word === value) ?? null)
 
 const integer = (least: number, most: number) =>
   property((value) =>
@@ -38,18 +45,21 @@ const integer = (least: number, most: number) =>
 type Properties = Readonly<Record<string, BehaviorProperty>>
 type Need = 'screen' | 'work_id' | 'chapter_id' | 'collection_id'
 
-interface BehaviorEventSchema {
-  readonly properties: Properties
+interface BehaviorEventSchema<P extends Properties = Properties> {
+  readonly properties: P
   readonly needs: readonly Need[]
 }
 
-const event = (properties: Properties, ...needs: readonly Need[]): BehaviorEventSchema => ({ properties, needs })
+const event = <P extends Properties>(properties: P, ...needs: readonly Need[]): BehaviorEventSchema<P> => ({
+  properties,
+  needs,
+})
 
 const day = 86_400_000
 const many = integer(0, 100_000)
 
 /** The events that the server takes, with all that they may tell. Nothing else leaves the device. */
-const schemas: Readonly<Record<string, BehaviorEventSchema>> = {
+const schemas = {
   app_open: event({ cold_start: flag, launch_source: oneOf('icon', 'notification', 'deep_link', 'widget', 'other') }),
   app_background: event({ foreground_ms: integer(0, day) }),
   screen_view: event({ referrer: identifier, tab: identifier }, 'screen'),
@@ -114,14 +124,29 @@ const schemas: Readonly<Record<string, BehaviorEventSchema>> = {
   error_shown: event({ code: required(identifier), http_status: integer(0, 599), surface: identifier }),
 }
 
+type Schemas = typeof schemas
+type Told<P extends Properties> = {
+  readonly [Name in keyof P]?: P[Name] extends BehaviorProperty<infer T> ? T | undefined : never
+}
+type Events = { readonly [Name in keyof Schemas]: Told<Schemas[Name]['properties']> }
+
+declare module '../../core/behavior' {
+  interface BehaviorEvents extends Events {}
+}
+
+/** What is to be told, before anybody has looked at it. */
+export interface UncheckedContext extends BehaviorPlace {
+  readonly properties?: Readonly<Record<string, unknown>>
+}
+
 const uuid = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/i
 
 const matched = (value: string | undefined, pattern: RegExp) => (value && pattern.test(value) ? value : undefined)
 
 export const BehaviorSchemas = {
   /** The event as it is sent, or null when the server would not take it. */
-  build(name: string, context: BehaviorContext, eventId: string, occurredAt: Date): Json | null {
-    const schema = Object.hasOwn(schemas, name) ? schemas[name]! : null
+  build(name: string, context: UncheckedContext, eventId: string, occurredAt: Date): Json | null {
+    const schema: BehaviorEventSchema | null = Object.hasOwn(schemas, name) ? schemas[name as keyof Schemas] : null
     const about = {
       screen: matched(context.screen, identifierPattern),
       work_id: matched(context.workId, uuid),

@@ -1,6 +1,6 @@
 import { untracked } from '@preact/signals'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
-import type { BehaviorContext } from '../../core/behavior'
+import type { BehaviorContext, BehaviorEvents } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { parseIsoDate } from '../../core/iso-date'
@@ -71,7 +71,7 @@ export class BehaviorTracker {
     if (!enabled) this.forget()
   }
 
-  track(event: string, context: BehaviorContext): void {
+  track<Name extends keyof BehaviorEvents>(event: Name, context: BehaviorContext<Name>): void {
     if (!this.isWanted) return
     const built = BehaviorSchemas.build(event, context, newUuidIdempotencyKey(), new Date())
     if (!built) {

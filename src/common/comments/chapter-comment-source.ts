@@ -51,7 +51,7 @@ export function workChapterComments(api: ReaderParagraphCommentApi): ChapterComm
   return {
     of: (target) => {
       const { workId, chapterId, paragraphId } = target
-      const tell = <T>(comment: T, target_type: string, body: string): T => {
+      const tell = <T>(comment: T, target_type: 'chapter' | 'paragraph', body: string): T => {
         Behavior.track('comment_post', { workId, chapterId, properties: { target_type, chars: [...body].length } })
         return comment
       }

@@ -263,9 +263,9 @@ export class BooklistGeneration {
 
   private reportResult(status: string, items: number): void {
     if (this.startedAt === null) return
-    const known = ['ready', 'ready_degraded', 'expired'].includes(status) ? status : 'failed'
-    const properties = { status: known, item_count: items, wait_ms: Date.now() - this.startedAt }
+    const known = (['ready', 'ready_degraded', 'expired'] as const).find((it) => it === status) ?? 'failed'
+    const wait_ms = Date.now() - this.startedAt
     this.startedAt = null
-    Behavior.track('ai_collection_generate_result', { properties })
+    Behavior.track('ai_collection_generate_result', { properties: { status: known, item_count: items, wait_ms } })
   }
 }

@@ -177,8 +177,7 @@ export class HomeSearchController extends PageController {
     const found = this.works.first.peek()
     if (question !== this.question.peek() || question.query === '' || !found) return
     const { query: q, source } = question
-    const properties = { q, source, scope: 'works', result_count: found.items.length }
-    Behavior.track('search_submit', { properties })
+    Behavior.track('search_submit', { properties: { q, source, scope: 'works', result_count: found.items.length } })
   }
 
   private page(cursor?: string): Read<ExploreSearchResponse> {

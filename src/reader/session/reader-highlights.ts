@@ -94,7 +94,7 @@ export class ReaderHighlights extends BookHighlights<Chapter> {
       .join('\n')
   }
 
-  readonly share = (chapterId: string, quote: string, kind: 'selection_quote' | 'highlight'): Promise<void> => {
+  readonly share = (chapterId: string, quote: string, kind: 'highlight' | 'other'): Promise<void> => {
     return shareQuote({ workId: this.core.workId, chapterId, title: this.workTitle, quote, kind })
   }
 

@@ -137,12 +137,15 @@ export class ReaderTurns extends BookTurns<Chapter> {
     this.completed.add(chapterId)
     const isScroll = isReaderScrollPage(this.core.pages.location.peek()?.page)
     const position = this.core.directory.positionOf(chapterId)
-    const properties = {
-      chapter_no: position + 1 || trial.currentChapterNo || chapterNo,
-      active_ms: this.activity.timeIn(chapterId),
-      mode: isScroll ? 'scroll' : 'paged',
-    }
-    Behavior.track('chapter_complete', { workId: this.core.workId, chapterId, properties })
+    Behavior.track('chapter_complete', {
+      workId: this.core.workId,
+      chapterId,
+      properties: {
+        chapter_no: position + 1 || trial.currentChapterNo || chapterNo,
+        active_ms: this.activity.timeIn(chapterId),
+        mode: isScroll ? 'scroll' : 'paged',
+      },
+    })
   }
 
   /** A work that is still being written may have gone on. */

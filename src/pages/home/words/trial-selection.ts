@@ -33,9 +33,7 @@ export function trialSelectionActions(
     .map(({ paragraphIndex, start, end }) => readerParagraphAt(chapter, paragraphIndex)?.body.slice(start, end) ?? '')
     .join('\n')
   const share =
-    quote.trim() === ''
-      ? undefined
-      : () => void shareQuote({ workId, chapterId, title, quote, kind: 'selection_quote' })
+    quote.trim() === '' ? undefined : () => void shareQuote({ workId, chapterId, title, quote, kind: 'other' })
   const isTranslation =
     chapter.projectionStatus === 'ready' && readerShowsTranslation(chapter) && retranslations.choices.isOffered.value
   if (isGuest()) return { share, retranslate: isTranslation ? { onTap: null } : undefined }

@@ -34,7 +34,7 @@ export function readerSelectionActions(
       ? forAccount('retranslate', retranslateActionOf(controller, selection))
       : undefined,
     note: forAccount('notes', hasWords ? () => void noteOnSelection(controller, selection) : null),
-    share: hasWords ? () => void highlights.share(chapterId, words, 'selection_quote') : undefined,
+    share: hasWords ? () => void highlights.share(chapterId, words, 'other') : undefined,
     correction:
       hasWords && !isGuest()
         ? { onTap: () => highlights.correct(chapterId, words, { isTranslation: retranslation.isOfferedIn(chapterId) }) }
