@@ -1,6 +1,7 @@
 import { ChapterIllustrations } from '../../core/chapter-illustrations'
 import type { PageProps } from '../../navigation/route'
-import { splitChapterTitle, useChapterOrdinal } from '../../reader/engine/typography/chapter-ordinal'
+import { useChapterOrdinal } from '../../reader/engine/typography/chapter-ordinal'
+import { splitChapterTitle } from '../../text/chapter-title'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'

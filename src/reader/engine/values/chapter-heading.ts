@@ -1,4 +1,4 @@
-import { splitChapterTitle } from '../typography/chapter-ordinal'
+import { splitChapterTitle } from '../../../text/chapter-title'
 import type { ReaderText } from './reader-text'
 
 /** What stands at the top of a chapter's first page. */

@@ -1,15 +1,19 @@
 import { useSignal } from '@preact/signals'
 import { useEffect } from 'preact/hooks'
+import { splitChapterTitle } from '../../../text/chapter-title'
 import { VarnelReaderTrialEndText } from '../../../text/groups/reader/chapter-end-text'
 import { VarnelReaderProgressBarText } from '../../../text/groups/reader/chrome-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
+import type { TextDirection } from '../../look/text-style'
 import { resolveReaderProgressTarget } from '../../session/progress-target'
 import type { ReaderProgressBoundaryKind, ReaderProgressChapter } from '../../session/reader-bar'
 import { SliderArea } from '../controls/slider-area'
 import styles from './progress-bar.module.css'
 
 export interface ReaderProgressBarProps {
+  /** Of the book: the bar runs as its pages turn. */
+  readonly direction?: TextDirection
   readonly chapterCount: number
   readonly chapterAt: (index: number) => ReaderProgressChapter
   readonly currentChapterIndex: number
@@ -85,8 +89,8 @@ export function ReaderProgressBar(props: ReaderProgressBarProps) {
   const percent = Math.round(ratio * 100)
   const { displayNumber: number, title, direction } = chapter
   const valueText = number > 0 ? text.chapterPercent({ chapter: number, percent }) : `${title} · ${percent}%`
-  const label =
-    number > 0 && title.trim() ? `${text.chapterLabel({ chapter: number, title })} · ${percent}%` : valueText
+  const { rest } = splitChapterTitle(title)
+  const label = number > 0 && rest ? `${text.chapterLabel({ chapter: number, title: rest })} · ${percent}%` : valueText
 
   return (
     <div class={styles.progress}>
@@ -104,7 +108,7 @@ export function ReaderProgressBar(props: ReaderProgressBarProps) {
           </VarnelPressable>
         )
       )}
-      <div class={styles.bar} data-key="reader-progress-bar">
+      <div class={styles.bar} dir={props.direction} data-key="reader-progress-bar">
         <VarnelPressable class={styles.step} onTap={props.onPreviousChapter} data-key="reader-progress-prev">
           {text.previousChapter}
         </VarnelPressable>

@@ -58,6 +58,7 @@ it('says that there are more than it holds', () => {
 it.each([
   [{}, 'Night Rain, chapter 3', 'My library · Night Rain · Chapter 3'],
   [{ chapterTitle: 'The Ferry' }, 'Night Rain, chapter 3: The Ferry', 'My library · Night Rain · The Ferry'],
+  [{ chapterTitle: '第三章 渡船' }, 'Night Rain, chapter 3: 渡船', 'My library · Night Rain · 第三章 渡船'],
   [{ chapterNo: 0 }, 'Night Rain', 'My library · Night Rain'],
   [{ workTitle: '  ' }, '', 'A book from my library'],
 ])('says where %o stands', (change, inWork, inOwnBook) => {

@@ -1,3 +1,4 @@
+import { splitChapterTitle } from '../../chapter-title'
 import { format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
 import type { PersonalLibraryText } from '../library/personal-library-text'
@@ -42,9 +43,10 @@ interface Place {
 
 /** Where a highlight in a book stands; empty when the book has no title. */
 export function highlightSource(text: VarnelNotesHighlightsPageText, highlight: Place): string {
-  const { workTitle: work, chapterNo: chapter, chapterTitle: title } = highlight
+  const { workTitle: work, chapterNo: chapter } = highlight
   if (work.trim() === '') return ''
   if (chapter < 1) return text.sourceWorkOnly({ work })
+  const { rest: title } = splitChapterTitle(highlight.chapterTitle)
   return title ? text.sourceWithChapterTitle({ work, chapter, title }) : text.sourceWithChapter({ work, chapter })
 }
 

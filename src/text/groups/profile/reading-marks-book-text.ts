@@ -1,3 +1,4 @@
+import { splitChapterTitle } from '../../chapter-title'
 import { choice } from '../../choice'
 import { at, format, plain, plural } from '../../text-kinds'
 import { texts } from '../../texts'
@@ -24,6 +25,7 @@ export class VarnelReadingMarksBookPageText extends texts('pages.profileReadingM
 }) {
   chapterHeading(chapter: number, title: string): string {
     if (chapter <= 0) return title || this.chapterUnknown
-    return title ? this.chapterWithTitle({ chapter, title }) : this.chapter({ chapter })
+    const { rest } = splitChapterTitle(title)
+    return rest ? this.chapterWithTitle({ chapter, title: rest }) : this.chapter({ chapter })
   }
 }

@@ -46,6 +46,8 @@ it('sums up the marks of a book without what it has none of', () => {
 
 it.each([
   [3, 'The Ferry', '3. The Ferry'],
+  [3, '第三章 渡船', '3. 渡船'],
+  [3, '第三章', 'Chapter 3'],
   [3, '', 'Chapter 3'],
   [0, 'Preface', 'Preface'],
   [0, '', 'Elsewhere'],
