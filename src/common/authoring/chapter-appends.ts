@@ -7,7 +7,7 @@ import { backendMessageOr } from '../../net/backend-api-error'
 import { VarnelCreatorWorkDetailPageText } from '../../text/groups/create-center/creator-work-detail-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
-import { KeptRequests } from '../sending/kept-requests'
+import { hasFields, KeptRequests } from '../sending/kept-requests'
 import { type DraftChapter, newDraft } from './draft'
 import { draftStore } from './draft-store'
 
@@ -49,6 +49,7 @@ export const chapterAppends = service(
   'ChapterAppends',
   () =>
     new KeptRequests<ChapterAppend, unknown>('chapters', {
+      isKnown: hasFields<ChapterAppend>({ workId: 'string', digests: 'object', sent: 'object' }),
       send: ({ workId, sent }, key) =>
         'chapters' in sent
           ? find(authorImportApi).appendBatch(workId, sent, key)

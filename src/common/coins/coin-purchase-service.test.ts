@@ -4,6 +4,7 @@ import { testReader } from '../../api/test-account'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { type CoinStore, CoinStoreFailure, type CoinStorePurchase } from '../../platform/coin-store'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { CoinPurchaseService } from './coin-purchase-service'
 
@@ -79,6 +80,7 @@ it.each([
 
 it('waits for a held payment also while another order comes and goes, and after a restart', async () => {
   const before = coins()
+  const told = vi.spyOn(VarnelToast, 'show')
   await inNoTime(async () => {
     const shop = new CoinPurchaseService()
     await shop.buy(purchase)
@@ -93,7 +95,8 @@ it('waits for a held payment also while another order comes and goes, and after 
     await endAtCheckout('paid', held)
     await until(() => later.open.value.length === 0)
   })
-  expect(coins() - before).toBe(360)
+  expect([coins() - before, told.mock.calls.length]).toEqual([360, 2])
+  expect(storage.getString(storage.accountKey('kept.order'))).toBeNull()
 })
 
 it('waits no longer for an order that the server has forgotten', async () => {

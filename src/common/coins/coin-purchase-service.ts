@@ -15,7 +15,7 @@ import type { Failure } from '../../platform/failure'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
-import { KeptRequests } from '../sending/kept-requests'
+import { hasFields, KeptRequests } from '../sending/kept-requests'
 import { StorePurchases } from './store-purchases'
 import { noteWalletChange } from './wallet-revision'
 
@@ -70,6 +70,12 @@ export class CoinPurchaseService {
   readonly channel: CoinClientChannel
 
   private readonly requests = new KeptRequests<CoinPurchase, CoinOrder>('orders', {
+    isKnown: hasFields<CoinPurchase>({
+      packageKey: 'string',
+      storeProductId: 'string',
+      coins: 'number',
+      region: 'string',
+    }),
     send: async (purchase, idempotencyKey) => {
       const { userId } = find(localStorageService)
       const isSameAccount = sameAccount()
@@ -206,7 +212,12 @@ export class CoinPurchaseService {
   private stillOpen = (order: Named): OpenOrder | null => this.open.peek().find((open) => isSame(open, order)) ?? null
 
   private change(change: (orders: readonly OpenOrder[]) => readonly OpenOrder[], userId?: string): void {
-    find(localStorageService).changeRecord(openOrders, change, userId)
+    const changed = (orders: readonly OpenOrder[]) => {
+      const left = change(orders)
+      // Whatever stands there has this service made at the next start.
+      return left.length > 0 ? left : null
+    }
+    find(localStorageService).changeRecord(openOrders, changed, userId)
     this.revision.value++
   }
 }

@@ -3,7 +3,7 @@ import { readerCoinsApi } from '../../api/coins/reader-coins-api'
 import { find, service } from '../../core/registry'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { textNow } from '../../text/use-text'
-import { KeptRequests } from '../sending/kept-requests'
+import { hasFields, KeptRequests } from '../sending/kept-requests'
 import { tellSpending } from './tell-spending'
 import { noteWalletChange } from './wallet-revision'
 
@@ -18,6 +18,7 @@ export const coinTips = service(
   'CoinTips',
   () =>
     new KeptRequests<Tip, CoinTipResult>('tips', {
+      isKnown: hasFields<Tip>({ workId: 'string', amountCoins: 'number', message: 'string' }),
       send: async (tip, idempotencyKey) => {
         const result = await find(readerCoinsApi).tip({ ...tip, idempotencyKey })
         noteWalletChange()

@@ -3,7 +3,7 @@ import { readerChapterApi } from '../../api/reader/reader-chapter-api'
 import { find, service } from '../../core/registry'
 import { VarnelCoinRechargePageText } from '../../text/groups/wallet/coin-recharge-text'
 import { textNow } from '../../text/use-text'
-import { KeptRequests } from '../sending/kept-requests'
+import { hasFields, KeptRequests } from '../sending/kept-requests'
 import { tellSpending } from './tell-spending'
 import { noteWalletChange } from './wallet-revision'
 
@@ -19,6 +19,7 @@ export const coinUnlocks = service(
   'CoinUnlocks',
   () =>
     new KeptRequests<Unlock, void>('unlocks', {
+      isKnown: hasFields<Unlock>({ workId: 'string', expectedPriceCoins: 'number' }),
       send: async (unlock, idempotencyKey) => {
         await find(readerCoinsApi).unlock({ ...unlock, idempotencyKey })
         // Also for who has left meanwhile: what the device has still says that the chapter is closed.

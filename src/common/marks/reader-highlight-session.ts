@@ -18,7 +18,7 @@ import { asFailure, type Failure } from '../../platform/failure'
 import { VarnelReaderHighlightText } from '../../text/groups/reader/highlight-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
-import { KeptRequests } from '../sending/kept-requests'
+import { hasFields, KeptRequests } from '../sending/kept-requests'
 import { HighlightFeed } from './highlight-feed'
 import { byHighlightPlace, HighlightStore, isSameHighlight } from './highlight-store'
 
@@ -49,6 +49,7 @@ export class ReaderHighlightSession {
   constructor() {
     registerAccountReset({ order: AccountResetOrder.readerHighlightSession, name: 'highlights', reset: this.reset })
     this.made = new KeptRequests<Selection, Highlights>('highlights', {
+      isKnown: (request) => Array.isArray(request) && request.every(hasFields<Selection[0]>({ clientId: 'string' })),
       send: this.make,
       onSettled: ({ end }) => {
         if (end !== 'done') VarnelToast.show(textNow(VarnelReaderHighlightText).saveFailed)

@@ -23,6 +23,7 @@ beforeEach(async () => {
 /** The server does it whatever it answers, unless it refuses. */
 const start = () =>
   new KeptRequests<number, number>('test', {
+    isKnown: (request) => typeof request === 'number',
     send: async (amount, key) => {
       if (status < 400 || status >= 500) paid.set(key, amount)
       if (status !== 200) throw new BackendApiError({ code: 'x', message: '', httpStatus: status })
@@ -84,9 +85,20 @@ it('lets go after a day, and says so', async () => {
   expect(next.openFor('work')).toBeNull()
 })
 
-it('takes what the device gives back damaged for none', () => {
-  storage.setString(storage.accountKey('kept.test'), '{"work":null,"other":{"request":60}}')
-  expect(start().all.value).toEqual([])
+it('sends nothing that is damaged or of another version, and says so once', async () => {
+  const kept = {
+    work: null,
+    other: { request: 60 },
+    later: { key: 'a', request: { amount: 60 } },
+    sound: { key: 'b', request: 60 },
+  }
+  storage.setString(storage.accountKey('kept.test'), JSON.stringify(kept))
+  const requests = start()
+  await vi.waitFor(() => expect(settled).toHaveBeenCalledWith('done', 60))
+  start()
+  expect((await requests.run('later', 5))?.end).toBe('done')
+  expect([[...paid.values()], vi.mocked(console.warn).mock.calls.length]).toEqual([[60, 5], 1])
+  expect(storage.getString(storage.accountKey('kept.test'))).toBeNull()
 })
 
 it('sends nothing that the device cannot keep', async () => {

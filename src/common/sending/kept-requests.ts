@@ -1,7 +1,7 @@
 import { computed, signal, untracked } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
-import { jsonMap } from '../../core/json'
+import { type Json, jsonMap } from '../../core/json'
 import { onChange } from '../../core/on-change'
 import { isGuest, presentAccount, sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
@@ -20,13 +20,20 @@ export interface KeptRequest<R> {
 
 type Open<R> = Readonly<Record<string, KeptRequest<R>>>
 
-/** A damaged one stands for none. */
-const soundOnes = <R>(json: unknown): Open<R> => {
-  const all = Object.entries(jsonMap(json)) as [string, KeptRequest<R>][]
-  return Object.fromEntries(all.filter(([, kept]) => typeof jsonMap(kept).key === 'string'))
-}
+type Kinds<R> = { readonly [Name in keyof R]?: 'string' | 'number' | 'object' }
+
+/** Whether a request has what this version reads of it. */
+export const hasFields =
+  <R>(kinds: Kinds<R>) =>
+  (request: unknown): boolean =>
+    Object.entries(kinds).every(([name, kind]) => {
+      const value = jsonMap(request)[name]
+      return value !== null && typeof value === kind
+    })
 
 interface Ways<R, T> {
+  /** Another version of the app may have left one of another shape. It is never sent. */
+  readonly isKnown: (request: unknown) => boolean
   readonly send: (request: R, idempotencyKey: string) => Promise<T>
   /** Tells the reader of an end that no page waits for any more. Unknown: it was let go after a day. */
   readonly onSettled: (sent: Sent<T>, request: R) => void
@@ -59,7 +66,12 @@ export class KeptRequests<R, T> {
     private readonly name: string,
     private readonly ways: Ways<R, T>,
   ) {
-    this.record = { key: `kept.${name}`, fromJson: soundOnes<R> }
+    const isSound = (kept: unknown) => typeof jsonMap(kept).key === 'string' && ways.isKnown(jsonMap(kept).request)
+    this.record = {
+      key: `kept.${name}`,
+      fromJson: (json) =>
+        Object.fromEntries(Object.entries(jsonMap(json)).filter(([, kept]) => isSound(kept))) as Open<R>,
+    }
     onChange(presentAccount, this.resume)
     this.resume()
   }
@@ -110,7 +122,19 @@ export class KeptRequests<R, T> {
   resume = (): void => {
     this.revision.value++
     if (isGuest()) return
+    this.putAside()
     for (const [thing, kept] of Object.entries(this.read())) void this.goOn(thing, kept)
+  }
+
+  /** What nobody here understands: it stays on the device, but isn't met again. */
+  private putAside(): void {
+    const [storage, known] = [find(localStorageService), this.read()]
+    const all: AccountRecord<Json> = { key: this.record.key, fromJson: (json) => jsonMap(json) }
+    const strange = Object.entries(storage.readRecord(all)).filter(([thing]) => !known[thing])
+    if (strange.length === 0) return
+    storage.writeRecord({ ...all, key: `${all.key}.aside` }, Object.fromEntries(strange))
+    this.change((open) => (Object.keys(open).length > 0 ? open : null), this.userId)
+    developerLog('KeptRequests', `${this.name}: this version does not know ${strange.length}, put aside`)
   }
 
   private async goOn(thing: string, kept: KeptRequest<R>): Promise<void> {
