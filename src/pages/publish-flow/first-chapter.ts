@@ -17,17 +17,8 @@ import { languageOfApp } from './work-facts'
 
 export const longestChapterTitle = 500
 
-/** As authors count: characters that aren't blank. They are counted at each key, so only lines that are new are looked at. */
-function characterCounter(): (text: string) => number {
-  let known: ReadonlyMap<string, number> = new Map()
-  return (text) => {
-    const lines = text.split('\n')
-    const lengthOf = (line: string) => graphemesOf(line).filter((it) => it.trim() !== '').length
-    const lengths = lines.map((line) => known.get(line) ?? lengthOf(line))
-    known = new Map(lines.map((line, index) => [line, lengths[index]!]))
-    return lengths.reduce((sum, length) => sum + length, 0)
-  }
-}
+/** As authors count: characters that aren't blank. */
+const countOf = (text: string) => graphemesOf(text).filter((it) => it.trim() !== '').length
 
 /** The chapter with which a new work appears, where it is written here. */
 export class FirstChapter {
@@ -62,8 +53,7 @@ export class FirstChapter {
     })
   }
 
-  private readonly count = characterCounter()
-  readonly wordCount = computed(() => this.count(ChapterIllustrations.withoutAll(this.body.value)))
+  readonly wordCount = computed(() => countOf(ChapterIllustrations.withoutAll(this.body.value)))
   readonly illustrationCount = computed(() => ChapterIllustrations.digestsIn(this.body.value).length)
   readonly fileName = computed(() => this.importedFile.value)
   readonly isHeaderKept = computed(() => this.headerImage.value !== null)
@@ -117,7 +107,7 @@ export class FirstChapter {
       const before = this.body.peek()
       this.body.value = before.trim() === '' ? words : `${before}\n\n${words}`
       this.importedFile.value = file.name
-      VarnelToast.show(text.importSucceeded(this.count(words)))
+      VarnelToast.show(text.importSucceeded(countOf(words)))
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
       developerLog('PublishFlowController', '导入 txt / md 失败', thrown)

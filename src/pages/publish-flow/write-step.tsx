@@ -87,10 +87,7 @@ function ChapterForm({ controller }: Props) {
           keyPrefix="publish-flow"
           onPicture={(digest, picture) => void chapter.keepIllustration(digest, picture)}
         />
-        <div class={styles.status}>
-          <span class={styles.quiet}>{text.markdownHint}</span>
-          <span class={styles.quiet}>{text.wordCount(chapter.wordCount.value)}</span>
-        </div>
+        <p class={styles.quiet}>{text.markdownHint}</p>
       </div>
       <div class={styles.status}>
         <VarnelButton
