@@ -1,10 +1,12 @@
 import { computed } from '@preact/signals'
+import { applicationTab } from '../../common/application-tab'
 import { draftStore } from '../../common/authoring/draft-store'
 import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
 import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { ownWorks } from './own-works'
 
 /** Where an author begins: what can be written, and what there is already. */
@@ -15,6 +17,13 @@ export class CreateCenterController extends PageController {
     () => this.works.items.value.filter(({ canContinueSerial }) => canContinueSerial).length,
   )
 
+  constructor() {
+    super()
+    const isShown = () => applicationTab.value === 'createCenter'
+    this.watch(isShown, (isBack) => void (isBack && this.lookAgain()))
+    this.onClose(listenToLifecycle({ resumed: () => void (isShown() && this.lookAgain()) }))
+  }
+
   openWork = (workId: string) =>
     this.returning(navigator.push('/create-center/creator-work-detail', new CreatorWorkArgs(workId)))
   openPublishFlow = () => this.returning(navigator.push('/create-center/publish-flow'))
@@ -23,10 +32,13 @@ export class CreateCenterController extends PageController {
   openEssay = () => void navigator.push('/create-center/essay-compose')
   openSelection = () => void navigator.push('/create-center/selection')
 
-  /** The author may have changed their works on the page they come back from. */
   private async returning(visit: Promise<unknown>): Promise<void> {
     await visit
-    if (this.isClosed) return
+    if (!this.isClosed) await this.lookAgain()
+  }
+
+  /** The author may have changed their works on the page they come back from, in another tab or on another device. */
+  private async lookAgain(): Promise<void> {
     await Promise.all([this.works.refresh(), sendOwedSummaries()])
   }
 }

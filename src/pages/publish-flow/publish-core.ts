@@ -3,10 +3,12 @@ import { authorPublishApi } from '../../api/publishing/author-publish-api'
 import { type CreateCenterDraft, type DraftFields, newDraft } from '../../common/authoring/draft'
 import { draftStore } from '../../common/authoring/draft-store'
 import { OpenDraft } from '../../common/authoring/open-draft'
-import { type Json, jsonString } from '../../core/json'
+import { type Json, jsonMap, jsonString, jsonStringOrNull } from '../../core/json'
 import { onChange } from '../../core/on-change'
 import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
+import type { AccountRecord } from '../../core/storage/account-record'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import type { PageController } from '../../navigation/page-controller'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { textNow } from '../../text/use-text'
@@ -25,6 +27,9 @@ interface KeptPart {
   /** Where the chapter is written, its words. */
   readonly draft?: () => Partial<DraftFields>
 }
+
+/** Of the last draft that was published, its work: another tab may still show the draft. */
+const lastPublished: AccountRecord<Json> = { key: 'create_center.last_published', fromJson: (json) => jsonMap(json) }
 
 /** Drafts of other pages, and names that mean something to addresses. */
 const isForeign = (id: string): boolean => id.startsWith('serial:') || /^\.{0,2}$/.test(id)
@@ -96,13 +101,20 @@ export class PublishCore {
     return JSON.stringify(this.contents())
   }
 
+  /** The work that another tab has made of the draft. */
+  get workOfOtherTab(): string | null {
+    const { id, userId } = this.draft
+    return jsonStringOrNull(find(localStorageService).readRecord(lastPublished, userId), id)
+  }
+
   /** Writes everything down now. */
   save = (): void => {
     this.draft.changed(this.toDraft)
     this.draft.save()
   }
 
-  end(): void {
+  /** The draft has become this work. */
+  end(workId: string): void {
     const { id, userId } = this.draft
     const store = find(draftStore)
     const draft = this.form.peek() === 'book' ? this.draft.read() : null
@@ -110,6 +122,7 @@ export class PublishCore {
     // A chapter that was written before its author took a book file is no part of that book.
     const beside = draft?.body.trim() ? newDraft({ ...draft, id: newId(), title, stepIndex: 0 }) : null
     this.published.value = true
+    find(localStorageService).writeRecord(lastPublished, { [id]: workId }, userId)
     store.remove(id, userId, beside?.id)
     if (beside) store.save(beside, userId)
   }

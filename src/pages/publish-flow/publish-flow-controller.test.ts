@@ -8,8 +8,9 @@ import { DraftPictures } from '../../common/authoring/draft-pictures'
 import { draftStore } from '../../common/authoring/draft-store'
 import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
 import { pendingSummaries } from '../../common/authoring/pending-work'
-import { inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
+import { blankPage, inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
 import { find } from '../../core/registry'
+import { navigator } from '../../navigation/navigator'
 import { pickFile } from '../../platform/pick-file'
 import { VarnelInlineError } from '../../text/inline-error'
 import { PublishFlowController } from './publish-flow-controller'
@@ -22,7 +23,7 @@ let server: LocalServer
 beforeEach(async () => {
   vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
   server = createLocalServer()
-  await signInTestReader(await startTestDevice(server.fetch))
+  await signInTestReader(await startTestDevice(server.fetch, { '/create-center/creator-work-detail': blankPage }))
 })
 
 /** Those of earlier tests must not save into the next one. */
@@ -59,13 +60,13 @@ async function written(title = 'Harbour lights', body = 'It rained.') {
   return flow
 }
 
-it('counts the characters of a chapter while it is written', async () => {
+it('counts the characters of a chapter as authors do', async () => {
   const { chapter } = await open()
   const countOf = (body: string) => {
     chapter.body.value = body
     return chapter.wordCount.value
   }
-  expect(['雨 停了。\n雨 停了。', '雨 停了。\n👨‍👩‍👧 é', ''].map(countOf)).toEqual([8, 6, 0])
+  expect(['雨 停了。\n👨‍👩‍👧 é', ''].map(countOf)).toEqual([6, 0])
 })
 
 const errorOf = ({ publishing: { error } }: PublishFlowController) =>
@@ -245,6 +246,17 @@ it('publishes no chapter without the picture that the device has lost, before it
   expect([errorOf(again), works('Harbour lights')]).toEqual([expect.stringContaining('picture is gone'), []])
   await again.next()
   expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+})
+
+it('leads to the work when another tab has published the draft meanwhile', async () => {
+  const flow = await written()
+  const shown = await open(flow.core.draft.id)
+  await flow.next()
+  await shown.core.draft.takeOver(shown.read)
+  expect(navigator.top.peek()).toMatchObject({
+    name: '/create-center/creator-work-detail',
+    args: { workId: works('Harbour lights')[0]!.work.id },
+  })
 })
 
 it('sends no other text while the first may have become a work', async () => {

@@ -1,6 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { longestWorkSummary, longestWorkTitle } from '../../api/publishing/author-publish-command'
 import { publishSteps } from '../../common/authoring/draft'
+import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { ContentTextLimits } from '../../text/content-text-limits'
@@ -112,8 +113,11 @@ export class PublishFlowController extends PageController {
     if (this.stepSignal.peek() > 1) void this.rights.lookForDuplicates()
   }
 
-  /** From the device, since another tab has written it. */
+  /** From the device, since another tab has written it, or has published it. */
   read = (): void => {
+    if (this.isClosed) return
+    const workId = this.core.workOfOtherTab
+    if (workId) return void navigator.replace('/create-center/creator-work-detail', new CreatorWorkArgs(workId))
     this.core.read()
     void this.resumeBook()
   }

@@ -273,7 +273,7 @@ export class Publishing {
     if (rest && !pendingBookAppends.of(result.workId)) pendingBookAppends.save(result.workId, rest)
     if (summary) pendingSummaries.save(result.workId, summary)
     await Promise.all([pendingBookAppends.saved(), pendingSummaries.saved()])
-    core.end()
+    core.end(result.workId)
     this.result.value = result
     await this.rest.append(result)
     if (summary) await this.sendSummary(result, summary)

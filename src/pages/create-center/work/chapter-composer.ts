@@ -124,6 +124,7 @@ export class ChapterComposer extends PageController {
   takeOver = (): void => {
     this.appends.resume()
     void this.read()
+    void this.core.reload()
   }
 
   choose = (index: number): void => {
