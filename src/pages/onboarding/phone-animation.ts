@@ -1,7 +1,5 @@
 import { reducedMotion } from '../../platform/motion-preference'
 import { VarnelWebDeferredFonts, waitForLetters } from '../../ui/type/deferred-fonts'
-import { serifFaces } from '../../ui/type/serif-faces'
-import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
 import { glitchTime, paintGlitch } from './glitch'
 import type { OnboardingPhone } from './onboarding-phone'
 import { paintPhone, sansFace } from './phone-painter'
@@ -15,8 +13,6 @@ const longestStep = 0.05
 export function animatePhone(canvas: HTMLCanvasElement, phone: OnboardingPhone): () => void {
   const pen = canvas.getContext('2d')
   if (!pen) return () => {}
-  const faces = VarnelTypographyLocale.serifFaces(VarnelTypographyLocale.resolveTag(phone.own.code))
-  const titleFaces = [...faces.map((face) => `"${serifFaces[face].family}"`), 'serif'].join(', ')
   void loadLetters(phone)
   let [frame, last, sinceOff] = [0, performance.now(), 0]
   let lastPicture: HTMLCanvasElement | null = null
@@ -34,7 +30,7 @@ export function animatePhone(canvas: HTMLCanvasElement, phone: OnboardingPhone):
     const clock = new Date().toTimeString().slice(0, 5)
     if (!phone.hasChanged(`${clock} ${VarnelWebDeferredFonts.stage}`)) return
     pen.setTransform(sharpness, 0, 0, sharpness, 0, 0)
-    paintPhone(pen, phone, clock, titleFaces)
+    paintPhone(pen, phone, clock)
     pen.resetTransform()
   }
   frame = requestAnimationFrame(draw)
@@ -44,11 +40,12 @@ export function animatePhone(canvas: HTMLCanvasElement, phone: OnboardingPhone):
 /** Letters that are painted don't come by themselves as those of a page do. */
 async function loadLetters({ own, text }: OnboardingPhone): Promise<void> {
   const names = text.langs.map(({ name, code }) => name + text.copyFor(code).next).join('')
+  const words = own.prompt + own.hint + own.name + text.copyFor(own.code).next
   const load = async () => {
     await import('@fontsource-variable/archivo/standard.css')
     await document.fonts.load(`900 70px ${sansFace}`, names + own.prompt)
   }
-  await waitForLetters([load(), VarnelWebDeferredFonts.ensureForLocaleTag(own.code, own.prompt)])
+  await waitForLetters([load(), VarnelWebDeferredFonts.ensureForLocaleTag(own.code, words)])
 }
 
 function copyOf(canvas: HTMLCanvasElement): HTMLCanvasElement {

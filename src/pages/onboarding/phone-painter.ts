@@ -1,3 +1,5 @@
+import { serifFaces } from '../../ui/type/serif-faces'
+import { VarnelTypographyLocale } from '../../ui/type/typography-locale'
 import { drum, type OnboardingPhone, screenUnits } from './onboarding-phone'
 
 const ember = '#d97706'
@@ -12,6 +14,12 @@ export const sansFace = '"Archivo Variable"'
 const sans = (weight: number, size: number) => `${weight} ${size}px ${sansFace}, system-ui, sans-serif`
 const mono = (size: number) => `500 ${size}px ui-monospace, monospace`
 
+/** The faces that bring the letters of a language, also where the device has none. */
+function facesOf(code: string): string {
+  const faces = VarnelTypographyLocale.serifFaces(VarnelTypographyLocale.resolveTag(code))
+  return [...faces.map((face) => `"${serifFaces[face].family}"`), 'serif'].join(', ')
+}
+
 interface Writing {
   readonly font: string
   readonly color: string
@@ -19,20 +27,15 @@ interface Writing {
   readonly baseline?: CanvasTextBaseline
 }
 
-/** Paints the screen of the phone in its own units. `titleFaces` are for a question that isn't in Latin letters. */
-export function paintPhone(
-  pen: CanvasRenderingContext2D,
-  phone: OnboardingPhone,
-  clock: string,
-  titleFaces: string,
-): void {
+/** Paints the screen of the phone in its own units. */
+export function paintPhone(pen: CanvasRenderingContext2D, phone: OnboardingPhone, clock: string): void {
   const { clarity, own, text, wheel, button } = phone
   pen.globalAlpha = 1
   pen.fillStyle = ember
   pen.fillRect(0, 0, screenUnits.width, screenUnits.height)
   pen.globalAlpha = clarity
   paintFrame(pen, clock)
-  const end = writeTitle(pen, own.prompt, own, titleFaces, 300 - (1 - clarity) * 26)
+  const end = writeTitle(pen, own.prompt, own, 300 - (1 - clarity) * 26)
   write(pen, `SYSTEM · ${phone.systemTag.toUpperCase()}`, 60, end + 4, { font: mono(24), color: quietPaper })
 
   pen.fillStyle = faintPaper
@@ -44,7 +47,11 @@ export function paintPhone(
   pen.globalAlpha = clarity
   paintButton(pen, phone)
   const hint = phone.isConfirmed.peek() ? '· · ·' : `↕  ${own.hint}`
-  write(pen, hint, 360, button.y - 40, { font: mono(22), color: quietPaper, align: 'center' })
+  write(pen, hint, 360, button.y - 40, {
+    font: `${mono(22)}, ${facesOf(own.code)}`,
+    color: quietPaper,
+    align: 'center',
+  })
 }
 
 function write(pen: CanvasRenderingContext2D, text: string, x: number, y: number, writing: Writing) {
@@ -89,7 +96,7 @@ function paintRow(pen: CanvasRenderingContext2D, name: string, code: string, awa
   pen.translate(360, drum.middle + drum.radius * Math.sin(angle))
   pen.scale(1, Math.cos(angle))
   pen.globalAlpha = clarity * (0.18 + 0.82 * Math.cos(angle) ** 3) * (0.55 + 0.45 * closeness)
-  const font = sans(closeness > 0.5 ? 800 : 600, 60 + 14 * closeness)
+  const font = `${sans(closeness > 0.5 ? 800 : 600, 60 + 14 * closeness)}, ${facesOf(code)}`
   write(pen, name, 0, 2, { font, color: paper, align: 'center', baseline: 'middle' })
   if (closeness > 0.01) {
     pen.globalAlpha = clarity * closeness
@@ -108,7 +115,8 @@ function paintButton(pen: CanvasRenderingContext2D, phone: OnboardingPhone) {
   pen.translate(x + width / 2, y + height / 2)
   pen.scale(size, size)
   fillRound(pen, isConfirmed ? paleEmber : ink, -width / 2, -height / 2, width, height, height / 2)
-  const look = { font: sans(800, 40), color: isConfirmed ? deepEmber : paper } as const
+  const font = `${sans(800, 40)}, ${facesOf(phone.chosen.code)}`
+  const look = { font, color: isConfirmed ? deepEmber : paper } as const
   write(pen, phone.buttonLabel, 0, 2, { ...look, align: 'center', baseline: 'middle' })
   pen.restore()
 }
@@ -119,15 +127,9 @@ interface TitleLanguage {
 }
 
 /** As large as two lines allow. Returns where the next thing can stand. */
-function writeTitle(
-  pen: CanvasRenderingContext2D,
-  text: string,
-  { code, latin }: TitleLanguage,
-  faces: string,
-  top: number,
-): number {
+function writeTitle(pen: CanvasRenderingContext2D, text: string, { code, latin }: TitleLanguage, top: number): number {
   const words = wordsOf(latin ? text.toLocaleUpperCase(code) : text, code)
-  const fontOf = (size: number) => (latin ? `condensed ${sans(900, size)}` : `900 ${size}px ${faces}`)
+  const fontOf = (size: number) => (latin ? `condensed ${sans(900, size)}` : `900 ${size}px ${facesOf(code)}`)
   let size = 70
   let lines = linesOf(pen, words, fontOf(size))
   while (size > 44 && (lines.length > 2 || (!latin && isLonely(lines)))) {
