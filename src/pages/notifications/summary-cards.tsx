@@ -32,7 +32,11 @@ export function SummaryCards({ groups, onOpen }: SummaryCardsProps) {
           </span>
           <span class={styles.icon}>
             <VarnelIcon name={icons[group]} state="active" size={20} />
-            {unread > 0 && <VarnelBadge text={VarnelFormat.count(unread)} />}
+            {unread > 0 && (
+              <span class={styles.badge}>
+                <VarnelBadge text={VarnelFormat.count(unread)} />
+              </span>
+            )}
           </span>
           <span class={styles.name}>{text.groupName(group)}</span>
           <span class={styles.count}>
