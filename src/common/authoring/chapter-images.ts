@@ -4,6 +4,7 @@ import { ChapterIllustrations, type EditedText } from '../../core/chapter-illust
 import { developerLog } from '../../core/developer-log'
 import { sha256Hex } from '../../core/digest'
 import { imageTypeOf } from '../../core/image-type'
+import { type Json, jsonMap, jsonStringOrNull } from '../../core/json'
 import { invalidResponse } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
@@ -32,6 +33,8 @@ export class ChapterImages {
   private uploaded: { readonly picture: ChosenPicture; readonly assetId: string } | null = null
   /** By their digests, those of the text that this device has. */
   private readonly pictures = signal<ReadonlyMap<string, Blob>>(new Map())
+  /** By the same, the names under which the server can be asked for them; none for those of earlier versions. */
+  readonly assetIds = signal<Json | undefined>(undefined)
   private readonly attached = signal<readonly string[]>([])
   private readonly uploading = signal(false)
   readonly error = signal<VarnelInlineError | null>(null)
@@ -157,15 +160,19 @@ export class ChapterImages {
   }
 
   /**
-   * Sends the pictures of a text anew, since the server has forgotten them, and gives the text with their present names;
-   * null when one isn't on the device any more.
+   * Sends the pictures of a text anew that the server has lost, and gives the text with their present names; null when one
+   * isn't on the device any more. The picture above the chapter goes with the next `uploadHeader`.
    */
   async sendAgain(
     text: string,
+    isLost: (assetId: string) => Promise<boolean>,
     keep: (digest: string, picture: ChosenPicture) => Promise<void>,
   ): Promise<string | null> {
+    if (this.uploaded && (await isLost(this.uploaded.assetId))) this.uploaded = null
     let renewed = text
     for (const digest of ChapterIllustrations.digestsIn(text)) {
+      const assetId = jsonStringOrNull(jsonMap(this.assetIds.peek()), digest)
+      if (assetId && !(await isLost(assetId))) continue
       const picture = this.illustration(digest)
       if (!picture) return null
       const named = await this.sent(picture, [])
@@ -191,6 +198,7 @@ export class ChapterImages {
     const asset = await this.uploads.uploadImageAsset(bytes, imageTypeOf(bytes) ?? '', 'chapter_body')
     const named = ChapterIllustrations.digestOf(asset.reference)
     if (!named) throw invalidResponse()
+    this.assetIds.value = { ...this.assetIds.peek(), [named]: asset.assetId }
     return named
   }
 }

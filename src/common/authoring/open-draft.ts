@@ -1,6 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
+import { sendOnce } from '../../net/sent'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { holdInTab, type TabHold } from '../../platform/tab-hold'
 import type { CreateCenterDraft } from './draft'
@@ -18,6 +19,9 @@ export class OpenDraft {
   private readonly here = signal(true)
   /** Whether this tab writes it; else the page only shows it. */
   readonly isHere: ReadonlySignal<boolean> = this.here
+  private readonly kept = signal(true)
+  /** Whether the device has taken what was written last. */
+  readonly isKept: ReadonlySignal<boolean> = this.kept
   readonly pictures: DraftPictures
   /** Whose draft it is, whoever signs in while it is open. */
   readonly userId = find(localStorageService).userId ?? undefined
@@ -54,6 +58,12 @@ export class OpenDraft {
     const draft = make()
     if (draft) find(draftStore).save(draft, this.userId)
     else if (this.read()) find(draftStore).remove(this.id, this.userId)
+    void this.noteWhetherKept()
+  }
+
+  private async noteWhetherKept(): Promise<void> {
+    const saved = await sendOnce(() => find(draftStore).saved(this.id, this.userId))
+    this.kept.value = saved.end === 'done'
   }
 
   /** Takes it from the other tab, which first saves what it has. Nothing can be written here before `read` has shown that. */

@@ -6,6 +6,7 @@ import { ChapterIllustrations } from '../../core/chapter-illustrations'
 import { decodeText } from '../../core/decode-text'
 import { developerLog } from '../../core/developer-log'
 import { graphemesOf } from '../../core/graphemes'
+import { isJsonObject } from '../../core/json'
 import { Failure } from '../../platform/failure'
 import { pickFile, readFile } from '../../platform/pick-file'
 import { ContentTextLimits } from '../../text/content-text-limits'
@@ -34,7 +35,11 @@ export class FirstChapter {
   constructor(private readonly core: PublishCore) {
     this.images = new ChapterImages(core.api)
     core.keep({
-      write: () => ({ chapter_title: this.title.value, imported_file: this.importedFile.value }),
+      write: () => ({
+        chapter_title: this.title.value,
+        imported_file: this.importedFile.value,
+        illustration_asset_ids: this.images.assetIds.value,
+      }),
       // What was written stays there while the author tries a book file.
       draft: () => ({
         ...(core.form.value !== 'book' && { title: this.title.value }),
@@ -42,12 +47,13 @@ export class FirstChapter {
         headerImage: this.headerImage.value,
         illustrations: [...ChapterIllustrations.digestsIn(this.body.value)],
       }),
-      read: ({ chapter_title, imported_file }, draft) => {
+      read: ({ chapter_title, imported_file, illustration_asset_ids }, draft) => {
         this.title.value = typeof chapter_title === 'string' ? chapter_title : (draft?.title ?? '')
         this.body.value = draft?.body ?? ''
         this.headerImage.value = draft?.headerImage ?? null
         this.importedFile.value = typeof imported_file === 'string' ? imported_file : null
         this.images.begin()
+        this.images.assetIds.value = isJsonObject(illustration_asset_ids) ? illustration_asset_ids : undefined
         this.restored = this.showPictures()
       },
     })

@@ -9,8 +9,11 @@ import { draftStore } from '../../common/authoring/draft-store'
 import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
 import { pendingSummaries } from '../../common/authoring/pending-work'
 import { blankPage, inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
+import { sha256Hex } from '../../core/digest'
 import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import { Failure } from '../../platform/failure'
 import { pickFile } from '../../platform/pick-file'
 import { VarnelInlineError } from '../../text/inline-error'
 import { PublishFlowController } from './publish-flow-controller'
@@ -246,6 +249,39 @@ it('publishes no chapter without the picture that the device has lost, before it
   expect([errorOf(again), works('Harbour lights')]).toEqual([expect.stringContaining('picture is gone'), []])
   await again.next()
   expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+})
+
+it('says while a chapter is written that the device is full, and publishes it once there is room', async () => {
+  const recordSaved = vi.spyOn(find(localStorageService), 'recordSaved').mockRejectedValue(new Failure('full'))
+  const flow = await written()
+  expect([flow.core.draft.isKept.value, works('Harbour lights')]).toEqual([false, []])
+  await flow.next()
+  expect([errorOf(flow), works('Harbour lights')]).toEqual([expect.stringContaining('full'), []])
+  recordSaved.mockRestore()
+  await flow.next()
+  expect([flow.core.draft.isKept.value, works('Harbour lights').length]).toEqual([true, 1])
+})
+
+it('sends only the picture again that the server refuses, also after a restart', async () => {
+  const flow = await written()
+  const { chapter, core } = flow
+  for (const name of ['noodles', 'dunes']) {
+    const picture = new Blob([await readFile(`server/library/pictures/${name}.webp`)])
+    const digest = sha256Hex(new Uint8Array(await picture.arrayBuffer()))
+    chapter.images.know(digest, picture)
+    await chapter.keepIllustration(digest, picture)
+    chapter.body.value += `\n\n![](varnel-epub:${digest})`
+  }
+  chapter.body.value = (await chapter.images.sendAgain(chapter.body.value, async () => true, chapter.keepIllustration))!
+  flow.close()
+  const { assets } = server.state.manuscripts
+  const [lost, kept] = [...assets.keys()]
+  assets.delete(lost!)
+  server.next(path, { status: 422, code: 'author_chapter_image_not_reviewable' })
+  const again = await open(core.draft.id)
+  await again.next()
+  expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+  expect([assets.size, assets.has(kept!)]).toEqual([2, true])
 })
 
 it('leads to the work when another tab has published the draft meanwhile', async () => {

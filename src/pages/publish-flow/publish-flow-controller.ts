@@ -6,6 +6,7 @@ import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
+import { VarnelCreateCenterPageText } from '../../text/groups/create-center/create-center-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
@@ -154,13 +155,15 @@ export class PublishFlowController extends PageController {
       this.goTo(step)
   }
 
-  saveNow = (): void => {
+  saveNow = () => {
     const text = textNow(VarnelPublishFlowPageText)
     const isBook = this.core.form.peek() === 'book'
     const hasWords = `${this.chapter.title.peek()}${this.chapter.body.peek()}`.trim() !== ''
     const isEmpty = isBook ? !this.book.session.peek() : !hasWords
-    if (!isEmpty) this.core.save()
-    VarnelToast.show(!isEmpty ? text.draftSaved : isBook ? text.bookFileRequired : text.bodyRequired)
+    if (isEmpty) return VarnelToast.show(isBook ? text.bookFileRequired : text.bodyRequired)
+    this.core.save()
+    const isKept = this.core.draft.isKept.peek()
+    VarnelToast.show(isKept ? text.draftSaved : textNow(VarnelCreateCenterPageText).draftUnkept)
   }
 
   override handleBack(): boolean {

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { publishSteps } from '../../common/authoring/draft'
-import { DraftElsewhereNote } from '../../common/authoring/draft-elsewhere-note'
+import { DraftNote } from '../../common/authoring/draft-note'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { dropSecondTaps } from '../../navigation/second-taps'
 import { VarnelSendingText } from '../../text/groups/app/sending-text'
@@ -47,7 +47,7 @@ function PublishFlowPage({ controller }: Props) {
         <div ref={top} class={styles.top}>
           <StepBar current={controller.step.value} onJump={controller.goBackTo} />
         </div>
-        <DraftElsewhereNote draft={core.draft} onTaken={controller.read} />
+        <DraftNote draft={core.draft} onTaken={controller.read} />
         <div class={styles.step} inert={core.isPublishing.value || !core.draft.isHere.value}>
           <Step key={controller.step.value} controller={controller} />
         </div>

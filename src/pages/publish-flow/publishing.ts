@@ -11,9 +11,10 @@ import { isJsonObject, jsonTrimmedOrNull } from '../../core/json'
 import { trimmedTexts } from '../../core/model'
 import { find } from '../../core/registry'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
-import { sendAgain } from '../../net/sent'
+import { sendAgain, sendOnce } from '../../net/sent'
 import { asFailure, Failure } from '../../platform/failure'
 import { VarnelSendingText } from '../../text/groups/app/sending-text'
+import { VarnelCreateCenterPageText } from '../../text/groups/create-center/create-center-text'
 import { VarnelCreatorWorkDetailPageText } from '../../text/groups/create-center/creator-work-detail-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import type { VarnelInlineError } from '../../text/inline-error'
@@ -203,7 +204,11 @@ export class Publishing {
     { isNew, hasNewPictures = false }: { readonly isNew: boolean; readonly hasNewPictures?: boolean },
   ): Promise<AuthorPublishResult | null> {
     const { core } = this.flow
-    await find(draftStore).saved(core.draft.id, core.draft.userId)
+    const saved = await sendOnce(() => find(draftStore).saved(core.draft.id, core.draft.userId))
+    if (saved.end !== 'done') {
+      this.trouble.value = () => textNow(VarnelCreateCenterPageText).draftUnkept
+      return null
+    }
     // Another tab may have taken the draft, and knows nothing of a request that it hasn't read.
     if (!core.isCurrent() || !core.draft.isHere.peek()) return null
     let tries = 0
@@ -225,7 +230,7 @@ export class Publishing {
     const { failure } = sent
     const isTaken = failure instanceof BackendApiError && failure.code === 'asset_unavailable'
     if (!hasNewPictures && (isPictureGone(failure) || (isTaken && (await this.isNothingNew(pending))))) {
-      const renewed = await this.withNewPictures(pending)
+      const renewed = await this.withNewPictures(pending, failure)
       return renewed && this.send(renewed, { isNew: true, hasNewPictures: true })
     }
     if (isForGood(failure, isNew && tries === 1)) this.keep(null)
@@ -236,12 +241,13 @@ export class Publishing {
     return (await this.flow.core.api.workIds()).every((id) => before.includes(id))
   }
 
-  /** The same work once more, since the server has none of its pictures any more. */
-  private async withNewPictures(refused: PendingPublish): Promise<PendingPublish | null> {
+  /** The same work once more, with those pictures sent anew that the server names or doesn't have any more. */
+  private async withNewPictures(refused: PendingPublish, failure: Failure): Promise<PendingPublish | null> {
     const { chapter, core } = this.flow
+    const named = failure instanceof BackendApiError && failure.params.asset_id
+    const isLost = async (id: string) => (named ? id === named : !(await core.api.isReviewableAsset(id)))
     this.keep(null)
-    chapter.images.forgetUploadedHeader()
-    const body = await chapter.images.sendAgain(chapter.body.peek(), chapter.keepIllustration)
+    const body = await chapter.images.sendAgain(chapter.body.peek(), isLost, chapter.keepIllustration)
     if (body === null) {
       this.trouble.value = say((text) => text.missingDraftImage('chapter_body'))
       return null

@@ -48,7 +48,7 @@ export function WriteStep({ controller }: Props) {
 function ChapterForm({ controller }: Props) {
   const text = useText(VarnelPublishFlowPageText)
   const { chapter, core } = controller
-  const savedAt = core.savedAt.value
+  const savedAt = core.draft.isKept.value && core.savedAt.value
   return (
     <>
       <section class={styles.section}>

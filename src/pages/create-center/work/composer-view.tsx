@@ -1,6 +1,6 @@
 import { ChapterBodyField } from '../../../common/authoring/chapter-body-field'
 import { ChapterHeaderField } from '../../../common/authoring/chapter-header-field'
-import { DraftElsewhereNote } from '../../../common/authoring/draft-elsewhere-note'
+import { DraftNote } from '../../../common/authoring/draft-note'
 import { InlineError } from '../../../common/authoring/inline-error'
 import { VarnelSendingText } from '../../../text/groups/app/sending-text'
 import { VarnelCreateCenterPageText } from '../../../text/groups/create-center/create-center-text'
@@ -32,7 +32,7 @@ export function ComposerView({ core, composer, onSent }: ComposerProps) {
   const { images } = composer
   return (
     <div class={styles.composer}>
-      <DraftElsewhereNote draft={composer.draft} onTaken={composer.takeOver} />
+      <DraftNote draft={composer.draft} onTaken={composer.takeOver} />
       <ChapterChoice composer={composer} />
       <div class={styles.form}>
         <VarnelInput

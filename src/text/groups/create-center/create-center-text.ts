@@ -46,6 +46,8 @@ export class VarnelCreateCenterPageText extends texts('pages.createCenter', {
   draftDeleted: plain,
   draftElsewhere: plain,
   draftTakeOver: plain,
+  /** What is written lasts as long as the page. */
+  draftUnkept: plain,
 }) {
   /** The line under a work; its language and the time of its last change may be unknown. */
   workMeta(chapters: string, language: string, time: string): string {
