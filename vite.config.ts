@@ -16,16 +16,16 @@ const firstScreen = ['/src/app/shell/application-page.tsx', '/src/pages/home/hom
 
 // What belongs to it and can wait for its first words.
 const afterFirstWords = {
-  selection: '/src/reader/engine/selection/selection-tools.ts',
-  tools: '/src/pages/home/actions/home-tools.ts',
+  selection: ['/src/reader/engine/selection/selection-tools.ts'],
+  tools: ['/src/pages/home/actions/home-tools.ts'],
 }
 
 // What readers mostly open from there.
 const nextScreens = {
-  explore: '/src/pages/explore/explore-page.tsx',
-  shelf: '/src/pages/shelf/shelf-page.tsx',
-  work: '/src/pages/book-detail/book-detail-page.tsx',
-  reader: '/src/reader/view/reader-page.tsx',
+  explore: ['/src/pages/explore/explore-page.tsx'],
+  shelf: ['/src/pages/shelf/shelf-page.tsx'],
+  work: ['/src/pages/book-detail/book-detail-page.tsx'],
+  reader: ['/src/reader/view/reader-page.tsx', '/src/reader/engine/blocks/block-parts.ts'],
 }
 
 const phone = { width: 390, height: 844 }

@@ -7,16 +7,16 @@ interface FirstLoad {
   /** Modules that are fetched for the first screen although nothing imports them outright. */
   readonly firstScreen: readonly string[]
   /** Those that follow at once, by the name of the file that holds what each needs beyond the ones before it. */
-  readonly afterFirstWords: Readonly<Record<string, string>>
+  readonly afterFirstWords: Readonly<Record<string, readonly string[]>>
   /** Those that readers mostly open next, by the name of the file that holds what each needs for itself. */
-  readonly nextScreens: Readonly<Record<string, string>>
+  readonly nextScreens: Readonly<Record<string, readonly string[]>>
 }
 
 /** Keeps what must arrive before the first screen in few files, and fails the build when its script outgrows the limit. */
 export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens }: FirstLoad): Plugin {
   let root = ''
-  const screensOf = (files: Readonly<Record<string, string>>) =>
-    Object.entries(files).map(([name, it]): Screen => [name, [root + it]])
+  const screensOf = (files: Readonly<Record<string, readonly string[]>>) =>
+    Object.entries(files).map(([name, modules]): Screen => [name, modules.map((it) => root + it)])
   const name = inFewFiles(() => ({
     inOrder: [
       ['start', [join(root, 'index.html')]],
@@ -54,7 +54,8 @@ export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens
         firstLoad.add(chunk)
         for (const other of chunks) if (chunk.imports.includes(other.fileName)) visit(other)
       }
-      for (const chunk of chunks) if (chunk.isEntry) visit(chunk)
+      // The page, and not the worker that keeps the app once it has opened.
+      for (const chunk of chunks) if (chunk.facadeModuleId === join(root, 'index.html')) visit(chunk)
       for (const module of firstScreen) {
         const chunk = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(module)))
         if (!chunk) this.error(`The first screen is said to need ${module}, which is not in the build.`)

@@ -1,9 +1,12 @@
 import { signal } from '@preact/signals'
 import { ReaderAccessStatus } from '../../api/reader/chapter/chapter-access'
+import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
+import { knownBlockParts } from '../engine/blocks/bring-blocks'
 import { bringScrollParts } from '../engine/body/bring-scroll-parts'
 import { browserTextLayout } from '../engine/layout/browser-text-layout'
 import { ReaderIncrementalChapterPaginator } from '../engine/pagination/incremental-paginator'
 import { paginateInFrames } from '../engine/pagination/paginate-in-frames'
+import { isReaderBlock } from '../engine/pagination/paragraph-kind'
 import { prepareReaderChapter, prepareReaderFace } from '../engine/typography/chapter-preparation'
 import { ReaderChapterHeading } from '../engine/values/chapter-heading'
 import type { ReaderText } from '../engine/values/reader-text'
@@ -85,7 +88,8 @@ export class ChapterLayout {
   private textOf(chapter: Chapter) {
     const { chapterId, paragraphs, inlineAnnotations: annotations, footnotes } = chapter
     const heading = ReaderChapterHeading.of(chapter, { displayNumber: this.options.displayNumberOf?.(chapterId) })
-    return { chapterId, paragraphs, annotations, footnotes, heading }
+    const shown = knownBlockParts() ? paragraphs : paragraphs.map(withoutBlock)
+    return { chapterId, paragraphs: shown, annotations, footnotes, heading }
   }
 
   private metricsFor({ chapterId, locale, accessStatus }: Chapter, metrics: ReaderTextMetrics): ReaderTextMetrics {
@@ -96,6 +100,10 @@ export class ChapterLayout {
     return accessStatus === ReaderAccessStatus.trial ? ReaderTextMetrics.withChapterEndMinHeight(own, 0) : own
   }
 }
+
+/** A block that nothing is there to draw is read as text. */
+const withoutBlock = (paragraph: ReaderChapterParagraph): ReaderChapterParagraph =>
+  isReaderBlock(paragraph) ? { ...paragraph, format: null, inlineStyles: [] } : paragraph
 
 /** Whether all pages of a chapter are there. */
 export const isLaidOut = ({ paragraphs }: Chapter, pages: Pages): boolean =>

@@ -4,6 +4,9 @@ import type { PageStrip } from '../engine/body/page-strip'
 import { testMetrics } from '../engine/pagination/test-chapter'
 import { ReaderPages } from './reader-pages'
 
+// They could not be fetched.
+vi.mock('../engine/blocks/bring-blocks', () => ({ knownBlockParts: () => null, bringBlockParts: async () => {} }))
+
 /** Paragraphs of two or three lines. */
 const chapter = (id: string, count: number) =>
   ReaderChapterResponse({
@@ -59,6 +62,13 @@ it('turns on as far as it was told once the pages are there', async () => {
   expect(pagesOf('a').at(-1)!.isChapterEnd).toBe(false)
   for (let turn = 0; turn < early + 3; turn++) expect(pages.turn(1)).toBe(true)
   await expect.poll(() => pages.location.value!.localIndex).toBe(early + 3)
+})
+
+it('reads a table as text where what draws tables cannot be fetched', async () => {
+  const table = { block_kind: 'table', table: { rows: [['Monday', 'closed']] } }
+  const paragraphs = [{ paragraph_id: 't', paragraph_index: 0, body: 'Monday | closed', format: table }]
+  pages.open(ReaderChapterResponse({ chapter_id: 'a', paragraphs }), { spot: 'start' })
+  await expect.poll(() => pagesOf('a')[0]?.paragraphs).toMatchObject([{ kind: 'text', text: 'Monday | closed' }])
 })
 
 /** As a view does: each turn is reported. */

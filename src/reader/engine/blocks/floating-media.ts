@@ -2,9 +2,9 @@ import type { ReaderIllustration } from '../../../api/reader/chapter/illustratio
 import { firstGrapheme } from '../../../core/graphemes'
 import { measureText } from '../layout/text-layout'
 import type { TextPiece } from '../layout/text-paragraph'
+import { readerPictureAspect } from '../pagination/illustration-height'
 import { afterLineFeed } from '../pagination/slice-start'
 import { readerSourceLineHeight } from '../typography/paragraph-space'
-import { readerPictureAspect } from './source-media'
 import type { ReaderSourceSetting } from './source-setting'
 
 /** A picture or a large first letter with text beside it, and the rest of the text below. */

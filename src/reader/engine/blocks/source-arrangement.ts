@@ -1,9 +1,10 @@
 import type { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-layout'
 import { graphemesOf } from '../../../core/graphemes'
 import type { TextPiece } from '../layout/text-paragraph'
+import { readerPictureAspect } from '../pagination/illustration-height'
 import { type ReaderFloatingMedia, readerFloatingMedia } from './floating-media'
 import { type ReaderFlowLine, readerSourceFlow } from './source-flow'
-import { readerMediaPlacements, readerPictureAspect } from './source-media'
+import { readerMediaPlacements } from './source-media'
 import type { ReaderSourceSetting } from './source-setting'
 import { type ReaderVerticalCell, readerVerticalColumns } from './vertical-text-layout'
 

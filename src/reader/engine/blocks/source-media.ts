@@ -1,13 +1,10 @@
 import type { ReaderIllustration, ReaderMediaRun } from '../../../api/reader/chapter/illustration'
 import type { ReaderSourceMediaPlacement } from '../../../api/reader/chapter/source-layout'
 import type { TextStyle } from '../../look/text-style'
+import { readerPictureAspect } from '../pagination/illustration-height'
 import type { ReaderSourceSetting } from './source-setting'
 
 export const readerMediaGap = 8
-
-/** Width by height; a picture of unknown size counts as upright. */
-export const readerPictureAspect = ({ width, height }: ReaderIllustration): number =>
-  width > 0 && height > 0 ? width / height : 0.75
 
 const hasContent = ({ image, text }: ReaderMediaRun) => image !== null || text.trim() !== ''
 

@@ -1,5 +1,5 @@
 import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
-import { ReaderTypographyBlock } from '../blocks/typography-block'
+import { knownBlockParts } from '../blocks/bring-blocks'
 import { ReaderAnnotationCard } from '../cards/annotation-card'
 import { ReaderIllustrationBlock } from '../illustrations/illustration-block'
 import { browserTextLayout } from '../layout/browser-text-layout'
@@ -56,6 +56,7 @@ function Paragraph({ content, marks, page, showFootnote }: ParagraphProps) {
   if (paragraph.kind === 'block') {
     const jump =
       onSourceLink && ((link: Parameters<typeof onSourceLink>[0]) => onSourceLink(link, chapterId, paragraphIndex))
+    const { ReaderTypographyBlock } = knownBlockParts()!
     return <ReaderTypographyBlock block={paragraph} spec={spec} onInternalJump={jump} />
   }
   return (

@@ -2,7 +2,7 @@ import type { ReaderFootnote, ReaderInlineAnnotation } from '../../../api/reader
 import { ReaderAnnotationOptions } from '../../look/annotation-options'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderChapterText } from './chapter-text'
-import { isReaderIndependentBlock, readerPrefixLength, readerSourceBlockFormat } from './paragraph-kind'
+import { isReaderBlock, readerPrefixLength } from './paragraph-kind'
 import type { ReaderMarkerRange } from './source-text'
 
 /** A chapter's notes by the paragraph (its index) that they belong to. */
@@ -85,7 +85,7 @@ function trailingFootnotesByParagraph({ footnotes, paragraphs }: ReaderChapterTe
   const texts = new Map<number, { readonly isBlock: boolean; readonly length: number }>()
   for (const paragraph of paragraphs) {
     const { body, illustration, paragraphIndex } = paragraph
-    const isBlock = isReaderIndependentBlock(readerSourceBlockFormat(paragraph), body)
+    const isBlock = isReaderBlock(paragraph)
     if (illustration === null && (isBlock || body !== '')) texts.set(paragraphIndex, { isBlock, length: body.length })
   }
   for (const footnote of footnotes) {

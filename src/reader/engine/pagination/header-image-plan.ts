@@ -1,6 +1,6 @@
 import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
-import { measureReaderTypographyBlockHeight } from '../blocks/block-height'
+import { knownBlockParts } from '../blocks/bring-blocks'
 import type { TextLayout } from '../layout/text-layout'
 import {
   measureReaderChapterHeadingHeight,
@@ -88,12 +88,9 @@ function measureOpening(
       if (isGlyph) height += natural
       else pictures.push({ paragraphIndex, height: natural })
     } else if (isBlock) {
-      height += measureReaderTypographyBlockHeight(
-        readerBlockSlice(paragraph, format),
-        metrics,
-        firstPageHeight,
-        layout,
-      )
+      const { measureReaderTypographyBlockHeight } = knownBlockParts()!
+      const block = readerBlockSlice(paragraph, format)
+      height += measureReaderTypographyBlockHeight(block, metrics, firstPageHeight, layout)
     } else {
       height += isFront ? heightOf(paragraph) : twoLines(paragraph, format, metrics)
     }

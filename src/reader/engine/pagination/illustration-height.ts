@@ -1,5 +1,8 @@
 import type { ReaderIllustration } from '../../../api/reader/chapter/illustration'
-import { readerPictureAspect } from '../blocks/source-media'
+
+/** Width by height; a picture of unknown size counts as upright. */
+export const readerPictureAspect = ({ width, height }: ReaderIllustration): number =>
+  width > 0 && height > 0 ? width / height : 0.75
 
 /** The height of a line of pictures that stand for letters. */
 const glyphHeight = 56

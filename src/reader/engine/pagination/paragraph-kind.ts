@@ -27,6 +27,10 @@ export function readerSourceBlockFormat(paragraph: ReaderChapterParagraph): Read
   return ReaderParagraphFormat.with(format ?? ReaderParagraphFormat({}), changes)
 }
 
+/** Whether a paragraph is a table, a link or a set piece, and no running text. */
+export const isReaderBlock = (paragraph: ReaderChapterParagraph): boolean =>
+  isReaderIndependentBlock(readerSourceBlockFormat(paragraph), paragraph.body)
+
 /** How many characters of first-line indent come before a paragraph's text; `indentLength` is what the reader wants. */
 export function readerPrefixLength(format: ReaderParagraphFormat | null, indentLength: number): number {
   if ((format?.sourceLayout?.firstIndent ?? 0) > 0) return 1

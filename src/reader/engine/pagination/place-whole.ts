@@ -1,5 +1,5 @@
 import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
-import { measureReaderTypographyBlockHeight } from '../blocks/block-height'
+import { knownBlockParts } from '../blocks/bring-blocks'
 import type { TextLayout } from '../layout/text-layout'
 import { measureReaderFootnoteBadges } from '../page/footnote-badge-size'
 import type { ReaderTextMetrics } from '../values/text-metrics'
@@ -57,6 +57,7 @@ export function* placeReaderBlock(
   const { baseStyle, textDirection, textScale } = metrics
   const badges = measureReaderFootnoteBadges(footnotes, baseStyle, textDirection, textScale, layout)
   const footnoteRow = badges.length === 0 ? 0 : Math.max(...badges.map(({ height }) => height)) + 8
+  const { measureReaderTypographyBlockHeight } = knownBlockParts()!
   const heightWithin = (room: number) =>
     measureReaderTypographyBlockHeight(slice, metrics, Math.max(1, room - footnoteRow - reserve), layout)
   let height = heightWithin(page.pageHeight)

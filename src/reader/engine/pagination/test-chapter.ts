@@ -1,7 +1,11 @@
 import { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import { ReaderReadingOptions } from '../../look/reading-options'
+import { bringBlockParts } from '../blocks/bring-blocks'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import type { ReaderChapterText } from './chapter-text'
+
+// A test's chapter may have any of them.
+await bringBlockParts()
 
 type Fields = Readonly<Record<string, unknown>>
 

@@ -4,16 +4,18 @@ import { VarnelWebDeferredFonts, waitForLetters } from '../../../ui/type/deferre
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { ReaderFontFamily } from '../../look/reading-options'
 import type { TextStyle } from '../../look/text-style'
+import { bringBlockParts } from '../blocks/bring-blocks'
 import { browserTextLayout } from '../layout/browser-text-layout'
 import { measureText } from '../layout/text-layout'
+import { isReaderBlock } from '../pagination/paragraph-kind'
 import type { ReaderText } from '../values/reader-text'
 import { loadReaderHyphenation } from './hyphenation'
 import { readerParagraphBaseStyle } from './paragraph-style'
 import { type ReaderSourceTypeface, readerLetterformFace, readerSourceTypeface } from './source-typefaces'
 
 /**
- * Fetches what a chapter's text needs before it can be measured: its letters, the faces that it names itself and the
- * patterns that divide its words. Returns whether all came in time; else the chapter is to be laid out again when letters
+ * Fetches what a chapter's text needs before it can be measured: its letters, the faces that it names itself, the
+ * patterns that divide its words and what lays out its blocks. Returns whether all came in time; else the chapter is to be laid out again when letters
  * arrive.
  */
 export async function prepareReaderChapter(chapter: ReaderText, family: ReaderFontFamily): Promise<boolean> {
@@ -22,12 +24,13 @@ export async function prepareReaderChapter(chapter: ReaderText, family: ReaderFo
   const inSerif = family === 'serif' ? paragraphs : []
   const text = [title, ...inSerif.map(({ body }) => body)].join('')
   const tag = locale?.trim() || VarnelTypographyState.locale.peek().tag
-  const cameInTime = await Promise.all([
+  const [letters, ownLetters] = await Promise.all([
     VarnelWebDeferredFonts.ensureForLocaleTag(tag, text, inSerif.map(italicsOf).join('')),
     // Patterns that come late are done without: the words are then not divided.
     waitForLetters([...paragraphs.flatMap(loadOwnFaces), loadReaderHyphenation(paragraphs)]),
+    paragraphs.some(isReaderBlock) && bringBlockParts(),
   ])
-  return cameInTime.every(Boolean)
+  return letters && ownLetters
 }
 
 /**

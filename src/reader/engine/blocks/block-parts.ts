@@ -1,0 +1,2 @@
+export { measureReaderTypographyBlockHeight } from './block-height'
+export { ReaderTypographyBlock } from './typography-block'
