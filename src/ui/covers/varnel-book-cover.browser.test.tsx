@@ -25,10 +25,12 @@ it('prints the title on a jacket when the picture does not come', async () => {
   await expect.poll(() => host.textContent).toBe('A Tale')
 })
 
-it('shows the copy of an earlier day when the network is away', async () => {
-  const copy = await painted()
-  vi.spyOn(VarnelImageCache.manager, 'find').mockResolvedValue(copy)
+it('shows the copy of an earlier day when the network is away, and no broken picture before', async () => {
+  const copy = Promise.withResolvers<Blob>()
+  vi.spyOn(VarnelImageCache.manager, 'find').mockReturnValue(copy.promise)
   render(<VarnelBookCover imageUrl={unreachable} title="A Tale" />, host)
+  await expect.poll(() => host.querySelector('img')).toBeNull()
+  copy.resolve(await painted())
   await expect.poll(() => host.querySelector('img')?.naturalWidth).toBeGreaterThan(0)
   expect(host.textContent).toBe('')
 })

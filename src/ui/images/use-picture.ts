@@ -17,9 +17,11 @@ export function usePicture(source: PictureSource | null | undefined) {
   const picture = typeof source === 'string' ? source.trim() || null : (source ?? null)
   const element = useRef<HTMLImageElement>(null)
   const [outcome, setOutcome] = useState<{ of: PictureSource; state: 'shown' | 'failed' } | null>(null)
-  const [copy, setCopy] = useState<{ of: PictureSource; blob: Blob } | null>(null)
+  /** Its blob is null while the device looks for one. */
+  const [copy, setCopy] = useState<{ of: PictureSource; blob: Blob | null } | null>(null)
 
-  const blob = picture instanceof Blob ? picture : copy?.of === picture ? copy.blob : null
+  const ownCopy = copy?.of === picture ? copy : null
+  const blob = picture instanceof Blob ? picture : (ownCopy?.blob ?? null)
   const blobAddress = useMemo(() => blob && URL.createObjectURL(blob), [blob])
   useEffect(() => () => void (blobAddress && URL.revokeObjectURL(blobAddress)), [blobAddress])
 
@@ -38,8 +40,10 @@ export function usePicture(source: PictureSource | null | undefined) {
   }
 
   const onError = async () => {
-    const found = isRemote && blob === null ? await VarnelImageCache.manager.find(picture) : null
-    if (found) setCopy({ of: picture as string, blob: found })
+    if (!isRemote || blob !== null) return settle('failed')
+    setCopy({ of: picture, blob: null })
+    const found = await VarnelImageCache.manager.find(picture)
+    if (found) setCopy({ of: picture, blob: found })
     else settle('failed')
   }
 
@@ -48,7 +52,8 @@ export function usePicture(source: PictureSource | null | undefined) {
     if (element.current?.complete && element.current.naturalWidth > 0) settle('shown')
   }, [address])
 
-  const image =
-    state === 'none' || state === 'failed' ? null : { ref: element, src: address!, draggable: false, onLoad, onError }
+  // An image that has failed shows the browser's sign for it.
+  const isDrawn = state === 'shown' || (state === 'loading' && ownCopy?.blob !== null)
+  const image = isDrawn ? { ref: element, src: address!, draggable: false, onLoad, onError } : null
   return { state, image }
 }
