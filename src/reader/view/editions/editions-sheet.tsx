@@ -99,13 +99,13 @@ function Languages({ editions, close }: EditionsProps) {
       {ready.map((language) => (
         <EditionVersions key={language.locale} editions={editions} language={language} close={close} />
       ))}
+      {picked && <EditionVersions editions={editions} language={picked} close={close} />}
       <VarnelSettingRow
         title={library.chooseLanguage}
         enabled={!editions.isBusy.value}
         onTap={() => void pick()}
         data-key="reader-edition-choose-language"
       />
-      {picked && <EditionVersions editions={editions} language={picked} close={close} />}
     </VarnelSettingGroup>
   )
 }
