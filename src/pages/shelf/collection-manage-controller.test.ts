@@ -29,8 +29,10 @@ it('makes a booklist of books from the shelf, and leads to it', async () => {
   await controller.shelf.ensureLoaded()
   const [first, second] = controller.shelf.works.value
   for (const book of [first!, second!, first!]) controller.toggleBook(book)
-  controller.title.value = '  '
-  expect(await controller.save()).toBe(false)
+  for (const title of ['  ', 'a'.repeat(101)]) {
+    controller.title.value = title
+    expect(await controller.save()).toBe(false)
+  }
   controller.title.value = ' For the train '
   server.next('/api/v1/reader/booklists', { drop: 'answer' })
   expect(await controller.save()).toBe(true)

@@ -11,6 +11,7 @@ import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
+import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelCollectionManagePageText } from '../../text/groups/shelf/collection-manage-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -25,6 +26,7 @@ export interface ManagedBook {
 }
 
 const mostTags = 12
+export const longestBooklistTitle = 100
 
 interface Wishes {
   readonly title: string
@@ -88,7 +90,11 @@ export class CollectionManageController extends PageController {
   }
 
   readonly isLoading = computed(() => this.collectionId !== null && !this.loaded.value)
-  readonly canSave = computed(() => !this.isSaving.value && !this.isLoading.value && this.title.value.trim() !== '')
+  readonly canSave = computed(() => {
+    const title = this.title.value
+    const isFit = title === this.before.title || ContentTextLimits.fits(title, longestBooklistTitle)
+    return !this.isSaving.value && !this.isLoading.value && title.trim() !== '' && isFit
+  })
 
   readonly chosen = computed(() => this.listed.value.filter(({ workId }) => !this.removed.has(workId)))
 

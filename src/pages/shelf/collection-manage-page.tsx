@@ -16,7 +16,7 @@ import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { VarnelSpinner } from '../../ui/states/varnel-spinner'
-import { CollectionManageController, type ManagedBook } from './collection-manage-controller'
+import { CollectionManageController, longestBooklistTitle, type ManagedBook } from './collection-manage-controller'
 import styles from './collection-manage-page.module.css'
 
 type Props = PageProps<CollectionManageController>
@@ -62,6 +62,7 @@ function Form({ controller }: Props) {
         text={controller.title}
         label={text.fieldTitle}
         hint={text.titleHint}
+        maxLength={longestBooklistTitle}
         textInputAction="next"
         data-key="collection-manage-title"
       />
