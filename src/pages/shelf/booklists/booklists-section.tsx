@@ -1,7 +1,6 @@
 import { VarnelBooklistShelfCard } from '../../../common/booklists/booklist-shelf-card'
 import { ListBody, ListRefresh } from '../../../common/lists/list-body'
 import { navigator } from '../../../navigation/navigator'
-import { VarnelExploreBooklistsPageText } from '../../../text/groups/explore/explore-booklists-text'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
@@ -26,7 +25,7 @@ export function BooklistsSection({ controller }: { readonly controller: ShelfCon
   const text = useText(VarnelShelfPageText)
   const { booklists, reminders } = controller
   const isOwn = booklists.filter.value === 'own'
-  const findSome = { label: useText(VarnelExploreBooklistsPageText).title, onPress: goToPublicBooklists }
+  const findSome = { label: text.findBooklists, onPress: goToPublicBooklists }
   const row = ({ collectionId, title, bookCount, curator, books }: ShelfBooklist) => (
     <VarnelBooklistShelfCard
       key={collectionId}

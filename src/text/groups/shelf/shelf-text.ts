@@ -24,6 +24,7 @@ export class VarnelShelfPageText extends texts('pages.shelf', {
   bookSort: at('bookSorts', choice(['recentRead', 'recentUpdate', 'progress', 'title'])),
   booklistFilter: at('booklistFilters', choice(['subscribed', 'curated'])),
   subscribedBooklistsEmpty: plain,
+  findBooklists: plain,
   curatedBooklistsEmpty: plain,
   booklistCurator: format('name'),
   remindersTitle: at('reminders.title'),
