@@ -17,6 +17,7 @@ import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { asFailure } from '../../platform/failure'
+import { within } from '../../platform/within'
 import { i18nService } from '../../text/i18n-service'
 import { ShelfBooklists } from './booklists/shelf-booklists'
 import { type ShelfBookEntry, ShelfBooks } from './books/shelf-books'
@@ -30,10 +31,15 @@ export type ShelfSection = (typeof shelfSections)[number]
 /** News is asked for this often while the reader looks at the shelf, in milliseconds. */
 const newsInterval = 30_000
 
+/** How long the books wait for the first news, in milliseconds. */
+const patience = 1000
+
 /** The shelf tab: books, booklists, and news of what the reader follows. */
 export class ShelfController extends PageController {
   readonly section = signal<ShelfSection>('shelf')
   readonly reminders = new ShelfReminders()
+  /** News stand above the books, and push them down when they come late. */
+  readonly isNewsAwaited = signal(this.reminders.isLoading.peek())
   readonly books = new ShelfBooks(this.latest(), () => this.reminders.updateTimes.value)
   readonly manager = new ShelfManager(this.books)
   readonly booklists = new ShelfBooklists(this, this.latest(), this.latest())
@@ -69,6 +75,9 @@ export class ShelfController extends PageController {
 
   protected override onReady(): void {
     void this.refreshBooks()
+    void within(patience, this.reminders.load()).then(() => {
+      this.isNewsAwaited.value = false
+    })
   }
 
   override handleBack(): boolean {

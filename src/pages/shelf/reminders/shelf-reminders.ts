@@ -19,6 +19,7 @@ export class ShelfReminders {
     return times
   })
 
+  readonly isLoading = this.inbox.isLoading
   load = this.inbox.refresh
   /** Takes them away at once. One that the server doesn't take as read comes back. */
   clear = this.inbox.markRead
