@@ -36,6 +36,9 @@ interface PendingPublish {
   readonly workIds: readonly string[]
 }
 
+/** What of the draft is no part of the command, such as which chapters of a book come after the first. */
+const besideCommand = ['book_excluded', 'illustration_asset_ids', 'pending', 'summary']
+
 /** The chapter of an imported book with which the work appears. */
 const importedIn = ({ command }: PendingPublish): string | null =>
   jsonTrimmedOrNull(JSON.parse(command).first_chapter, 'import_draft_id')
@@ -126,10 +129,9 @@ export class Publishing {
     return pending?.words === this.words && !this.hasOtherFirst(pending)
   }
 
-  /** Which chapters of a book come after the first is no part of the command, nor is the summary. */
   private get words(): string {
-    const { book_excluded: _, pending: __, summary: ___, ...words } = JSON.parse(this.flow.core.words)
-    return JSON.stringify(words)
+    const words = Object.entries(JSON.parse(this.flow.core.words))
+    return JSON.stringify(Object.fromEntries(words.filter(([name]) => !besideCommand.includes(name))))
   }
 
   /** The chapter that was sent isn't the first any more. One that is no longer in the book has become a work. */
