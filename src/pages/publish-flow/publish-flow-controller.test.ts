@@ -10,6 +10,7 @@ import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
 import { pendingSummaries } from '../../common/authoring/pending-work'
 import { blankPage, inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
 import { sha256Hex } from '../../core/digest'
+import { jsonMap } from '../../core/json'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
@@ -189,6 +190,9 @@ it('publishes once though the answer got lost and the app was closed', async () 
   server.recover()
   const { id } = flow.core.draft
   flow.close()
+  // As earlier versions kept it.
+  const { pending, ...release } = find(draftStore).release(id)
+  find(draftStore).saveRelease(id, { ...release, pending: { ...jsonMap(pending), words: flow.core.words } })
   const again = await open(id)
   expect([again.step.value, again.facts.summary.value, again.price.chapterPrice.value]).toEqual([3, 'About rain', '25'])
   again.facts.summary.value = 'About lights'

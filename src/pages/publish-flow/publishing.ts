@@ -39,6 +39,11 @@ interface PendingPublish {
 /** What of the draft is no part of the command, such as which chapters of a book come after the first. */
 const besideCommand = ['book_excluded', 'illustration_asset_ids', 'pending', 'summary']
 
+const wordsOfCommand = (words: string): string =>
+  JSON.stringify(
+    Object.fromEntries(Object.entries(JSON.parse(words)).filter(([name]) => !besideCommand.includes(name))),
+  )
+
 /** The chapter of an imported book with which the work appears. */
 const importedIn = ({ command }: PendingPublish): string | null =>
   jsonTrimmedOrNull(JSON.parse(command).first_chapter, 'import_draft_id')
@@ -57,7 +62,9 @@ const isForGood = (failure: Failure, isFirstTry: boolean): boolean =>
 function pendingIn(json: unknown): PendingPublish | null {
   if (!isJsonObject(json)) return null
   const [key, command, words] = ['key', 'command', 'words'].map((field) => jsonTrimmedOrNull(json, field))
-  return key && command && words ? { key, command, words, workIds: trimmedTexts('workIds')(json) } : null
+  if (!key || !command || !words) return null
+  // Earlier versions kept more of them.
+  return { key, command, words: wordsOfCommand(words), workIds: trimmedTexts('workIds')(json) }
 }
 
 /**
@@ -130,8 +137,7 @@ export class Publishing {
   }
 
   private get words(): string {
-    const words = Object.entries(JSON.parse(this.flow.core.words))
-    return JSON.stringify(Object.fromEntries(words.filter(([name]) => !besideCommand.includes(name))))
+    return wordsOfCommand(this.flow.core.words)
   }
 
   /** The chapter that was sent isn't the first any more. One that is no longer in the book has become a work. */
