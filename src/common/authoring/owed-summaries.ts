@@ -5,15 +5,13 @@ import { BackendApiError } from '../../net/backend-api-error'
 import { sendOnce } from '../../net/sent'
 import { pendingSummaries } from './pending-work'
 
-const isWorkGone = (failure: unknown) => failure instanceof BackendApiError && failure.httpStatus === 404
-
 /** Gives new works the summaries that could not be sent with them, as far as their author may change them by now. */
 export async function sendOwedSummaries(): Promise<void> {
   const isSameAccount = sameAccount()
   for (const [workId, summary] of pendingSummaries.all()) {
     const sent = await sendOnce(() => find(authorPublishApi).syncSummary(workId, summary))
     if (!isSameAccount()) return
-    const isOver = sent.end === 'done' ? sent.answer : isWorkGone(sent.failure)
+    const isOver = sent.end === 'done' ? sent.answer : sent.failure instanceof BackendApiError && sent.failure.isGone
     if (isOver) pendingSummaries.remove(workId, (kept) => kept === summary)
   }
 }

@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import type { AuthorImportChapter, AuthorImportSession } from '../../api/publishing/author-import'
 import { authorImportApi } from '../../api/publishing/author-import-api'
+import { isBookGone } from '../../common/authoring/append-pending-book'
 import { pickAuthorBook } from '../../common/authoring/pick-author-book'
 import { jsonTrimmedOrNull } from '../../core/json'
 import { trimmedTexts } from '../../core/model'
@@ -138,7 +139,7 @@ export class ImportedBook {
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (!isCurrent()) return
-      const isGone = failure instanceof BackendApiError && [404, 410].includes(failure.httpStatus ?? 0)
+      const isGone = isBookGone(failure)
       const isOfAccount = failure instanceof BackendApiError && failure.isSessionExpired
       if (!isOfAccount) this.error.value = isGone ? failed : backendMessageOr(failure, '') || failed
       if (isGone) this.isGone.value = true
