@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import { ReaderAccessStatus } from '../../api/reader/chapter/chapter-access'
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
+import { nextFrame } from '../../platform/spare-frames'
 import { knownBlockParts } from '../engine/blocks/bring-blocks'
 import { bringScrollParts } from '../engine/body/bring-scroll-parts'
 import { browserTextLayout } from '../engine/layout/browser-text-layout'
@@ -26,7 +27,12 @@ interface LayoutOptions {
    * handed over at once.
    */
   readonly isEnough: ((pages: Pages) => boolean) | null
+  /** Whether former pages of it stand until then: they have to answer the reader's fingers. */
+  readonly hasFormer: boolean
 }
+
+/** How long a frame may be kept, in milliseconds, by pages that the reader waits for while the former ones stand. */
+const waitedForShare = 16
 
 export interface ChapterLayoutOptions {
   /** None where the chapter's own number counts; 0 for a chapter that isn't counted. */
@@ -50,7 +56,11 @@ export class ChapterLayout {
 
   constructor(private readonly options: ChapterLayoutOptions = {}) {}
 
-  async *run(chapter: Chapter, metrics: ReaderTextMetrics, { signal, isEnough }: LayoutOptions): AsyncGenerator<Pages> {
+  async *run(
+    chapter: Chapter,
+    metrics: ReaderTextMetrics,
+    { signal, isEnough, hasFormer }: LayoutOptions,
+  ): AsyncGenerator<Pages> {
     if (!ReaderTextMetrics.isUsable(metrics)) return
     const { fontFamily, pageTurn } = metrics.readingOptions
     if (this.prepared.get(chapter) !== fontFamily && !(await prepareReaderChapter(chapter, fontFamily))) {
@@ -62,16 +72,19 @@ export class ChapterLayout {
     if (signal.aborted) return
     const Layout = scroll?.ReaderIncrementalScrollPage ?? ReaderIncrementalChapterPaginator
     const work = new Layout(this.textOf(chapter), this.metricsFor(chapter, metrics), browserTextLayout)
+    const frames = { signal, rest: this.options.rest, share: hasFormer ? waitedForShare : undefined }
     try {
       if (isEnough && work instanceof ReaderIncrementalChapterPaginator) {
-        const { isAwaited, rest } = this.options
         const isThere = () => isEnough(work.pages)
-        if (isAwaited?.() === false && !(await paginateInFrames(work, signal, rest, isThere))) return
+        const canWait = hasFormer || this.options.isAwaited?.() === false
+        if (canWait && !(await paginateInFrames(work, { ...frames, isEnough: isThere }))) return
+        // To draw them is work enough for a frame of its own.
+        if (hasFormer) await nextFrame()
         while (!work.isComplete && !isThere()) work.step(1)
         yield work.pages
         if (work.isComplete) return
       }
-      if (await paginateInFrames(work, signal, this.options.rest)) yield work.pages
+      if (await paginateInFrames(work, frames)) yield work.pages
     } finally {
       if (!work.isComplete) work.close()
     }

@@ -55,6 +55,19 @@ it('stays at the words when pages change, come before them or go', async () => {
   expect(inView()).toEqual(['c', true])
 })
 
+it('answers fingers while other pages are cut, and stays where they have led', async () => {
+  showPages()
+  pages.open(chapter('a', 3000), { spot })
+  await expect.poll(() => pagesOf('a').at(-1)?.isChapterEnd).toBe(true)
+  pages.updateMetrics({ ...metrics, width: 250 })
+  await new Promise(requestAnimationFrame)
+  expect(pagesOf('a')[0]!.layoutSpec.width).toBe(350)
+  pages.turn(1)
+  const { anchor } = pages.position.value!
+  await expect.poll(() => pagesOf('a')[0]!.layoutSpec.width).toBe(250)
+  expect(pages.isInView(anchor)).toBe(true)
+})
+
 it('turns on as far as it was told once the pages are there', async () => {
   pages.open(chapter('a', 3000), { spot: 'start' })
   await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)

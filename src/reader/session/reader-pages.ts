@@ -325,7 +325,8 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     if (!this.metrics) return
     const isInView = this.chapter.peek() === chapter
     const isEnough = isInView ? (pages: Pages) => pageOfSpot(this.goal(chapter), chapter, pages) !== null : null
-    for await (const pages of this.layout.run(chapter, this.metrics, { signal, isEnough })) {
+    const hasFormer = isInView && this.location.peek()!.slice.pages.length > 0
+    for await (const pages of this.layout.run(chapter, this.metrics, { signal, isEnough, hasFormer })) {
       // Only what is in view waits for the finger: others come and go beside it.
       if (this.location.peek()?.page && this.chapter.peek() === chapter) await this.pager.settled()
       if (signal.aborted || this.find(chapter.chapterId) !== chapter) return

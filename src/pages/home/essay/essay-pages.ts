@@ -55,12 +55,12 @@ async function layOutUntil(
   const { text, metrics } = settingOf(essay, room)
   const words = new ReaderIncrementalChapterPaginator(text, metrics, browserTextLayout)
   // Letters used for the first time make the title alone as much work as a frame has room for.
-  if (!(await paginateInFrames(words, signal, rest, () => words.pages.length > 0))) return
+  if (!(await paginateInFrames(words, { signal, rest, isEnough: () => words.pages.length > 0 }))) return
   if (!words.isComplete) {
     const [first = null] = words.pages
     show([{ isFirst: true, text: first, image: null }], false)
   }
-  if (await paginateInFrames(words, signal, rest)) show(withImages(words.pages, essay.images, metrics), true)
+  if (await paginateInFrames(words, { signal, rest })) show(withImages(words.pages, essay.images, metrics), true)
 }
 
 function settingOf(essay: ReaderEssay, { width, height, textScale }: EssayRoom) {

@@ -20,7 +20,7 @@ it('lays a chapter out frame by frame, with the same pages as at once', async ()
 it('stops when it is told to, and leaves nothing behind', async () => {
   const paginator = new ReaderIncrementalChapterPaginator(chapter, testMetrics(), browserTextLayout)
   const stop = new AbortController()
-  const done = paginateInFrames(paginator, stop.signal)
+  const done = paginateInFrames(paginator, stop)
   requestAnimationFrame(() => stop.abort())
   expect(await done).toBe(false)
   expect(paginator.pages.at(-1)?.isChapterEnd).toBeFalsy()

@@ -8,18 +8,23 @@ export interface ReaderIncrementalLayout {
   close(): void
 }
 
-/** What a frame can spare beside drawing, in milliseconds. */
-const frameShare = 8
+export interface ReaderLayoutFrames {
+  /** When it says stop, the paginator is closed. */
+  readonly signal?: AbortSignal
+  /** Ends when there is time for this. */
+  readonly rest?: () => Promise<void>
+  /** How long each frame may be kept, in milliseconds. As much as it can spare beside drawing, unless somebody waits. */
+  readonly share?: number
+  readonly isEnough?: () => boolean
+}
 
 /**
  * Lays out the rest of a chapter, or what is enough of it, while the page stays alive to the reader's fingers. Returns
- * whether it came so far. When the signal says stop, the paginator is closed. `rest` ends when there is time for this.
+ * whether it came so far.
  */
 export async function paginateInFrames(
   paginator: ReaderIncrementalLayout,
-  signal?: AbortSignal,
-  rest?: () => Promise<void>,
-  isEnough = () => false,
+  { signal, rest, share = 8, isEnough = () => false }: ReaderLayoutFrames = {},
 ): Promise<boolean> {
   while (!paginator.isComplete && !isEnough()) {
     await rest?.()
@@ -28,7 +33,7 @@ export async function paginateInFrames(
       paginator.close()
       return false
     }
-    paginator.stepFor(frameShare)
+    paginator.stepFor(share)
   }
   return !signal?.aborted
 }
