@@ -26,11 +26,14 @@ it('prints the title on a jacket when the picture does not come', async () => {
 })
 
 it('shows the copy of an earlier day when the network is away, and no broken picture before', async () => {
-  const copy = Promise.withResolvers<Blob>()
-  vi.spyOn(VarnelImageCache.manager, 'find').mockReturnValue(copy.promise)
+  let findCopy = (_: Blob) => {}
+  const copy = new Promise<Blob>((resolve) => {
+    findCopy = resolve
+  })
+  vi.spyOn(VarnelImageCache.manager, 'find').mockReturnValue(copy)
   render(<VarnelBookCover imageUrl={unreachable} title="A Tale" />, host)
   await expect.poll(() => host.querySelector('img')).toBeNull()
-  copy.resolve(await painted())
+  findCopy(await painted())
   await expect.poll(() => host.querySelector('img')?.naturalWidth).toBeGreaterThan(0)
   expect(host.textContent).toBe('')
 })
