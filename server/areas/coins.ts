@@ -1,12 +1,13 @@
 import { accessTo, openedBy } from '../access'
 import type { Account } from '../accounts'
 import type { Area } from '../area'
+import { paidOnce } from '../done-once'
 import { publisherOf } from '../library/authors'
 import { chapterOf } from '../library/library'
 import type { Work } from '../library/work'
 import { limitOf } from '../paging'
 import { Refusal } from '../refusal'
-import { accountOf, type Body, bodyOf, requiredAccount, requiredText, textIn } from '../request'
+import { accountOf, bodyOf, requiredAccount, requiredText, textIn } from '../request'
 import type { State } from '../state'
 import { requiredWork } from './works'
 
@@ -76,20 +77,6 @@ function spend(
 }
 
 export const coinsArea: Area = (app, state) => {
-  /** What was answered to each spending, by account and idempotency key. */
-  const spendings = new Map<string, { readonly asked: string; readonly answer: object }>()
-
-  /** The same action sent again, after an answer that got lost, is answered again and not paid twice. */
-  function once(account: Account, body: Body, act: () => object): object {
-    const key = `${account.userId} ${requiredText(body, 'idempotency_key')}`
-    const asked = JSON.stringify(body)
-    const former = spendings.get(key)
-    if (former && former.asked !== asked) throw new Refusal(409, 'coin_idempotency_conflict')
-    const answer = former?.answer ?? act()
-    spendings.set(key, { asked, answer })
-    return answer
-  }
-
   app.get('/api/v1/reader/credits/wallet', (c) => c.json(answer(state.wallets.of(requiredAccount(c, state)))))
 
   app.get('/api/v1/reader/credits/transactions', (c) =>
@@ -120,7 +107,7 @@ export const coinsArea: Area = (app, state) => {
     const price = pricesOf(work).chapter
     if (place?.work !== work || price === null) throw new Refusal(409, 'coin_action_unavailable')
     if (body.expected_price_coins !== price) throw new Refusal(409, 'coin_price_changed')
-    const unlocked = once(account, body, () => {
+    const unlocked = paidOnce(state, account, body, () => {
       const opened = state.opened.of(account)
       if (accessTo(work, place.entry, opened) !== 'entitlement_required') return { unlock_id: '', price_credits: 0 }
       const details = { source_type: 'chapter', title: `${work.title} · ${place.entry.title}`, work_id: work.id }
@@ -138,7 +125,7 @@ export const coinsArea: Area = (app, state) => {
     const price = pricesOf(work).work
     if (price === null) throw new Refusal(409, 'coin_action_unavailable')
     if (body.expected_price_coins !== price) throw new Refusal(409, 'coin_price_changed')
-    const unlocked = once(account, body, () => {
+    const unlocked = paidOnce(state, account, body, () => {
       const opened = state.opened.of(account)
       if (opened.works.includes(work.id)) return { unlock_id: '', price_coins: 0, access_status: 'entitled' }
       const details = { source_type: 'work', title: work.title, work_id: work.id }
@@ -164,7 +151,7 @@ export const coinsArea: Area = (app, state) => {
     }
     if (account.ageBand.status !== 'adult') throw new Refusal(403, 'coin_payment_adult_required')
     if (publisherOf(work) === null) throw new Refusal(409, 'coin_action_unavailable')
-    const tipped = once(account, body, () => {
+    const tipped = paidOnce(state, account, body, () => {
       const details = { source_type: 'work', title: textIn(body, 'message') || work.title, work_id: work.id }
       const { transaction_id } = spend(state, account, amount, {
         transaction_type: 'tip',
