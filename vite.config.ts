@@ -16,7 +16,8 @@ const firstScreen = ['/src/app/shell/application-page.tsx', '/src/pages/home/hom
 
 // What belongs to it and can wait for its first words.
 const afterFirstWords = {
-  selection: ['/src/reader/engine/selection/selection-tools.ts'],
+  session: ['/src/api/auth/refresh-stored-session.ts'],
+  words: ['/src/reader/engine/selection/selection-tools.ts', '/src/reader/engine/page/open-note.tsx'],
   tools: ['/src/pages/home/actions/home-tools.ts'],
 }
 

@@ -3,7 +3,6 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { VarnelGuestGateText } from '../../text/groups/components/guest-gate-text'
 import { textNow } from '../../text/use-text'
-import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import type { AuthLoginRedirect } from '../route-arguments/auth-login-redirect'
 
 /** What a guest was about to do when the invitation to sign in came up. */
@@ -36,6 +35,7 @@ export async function promptSignIn(scene: GuestGateScene, redirect?: AuthLoginRe
   isInviting = true
   const text = textNow(VarnelGuestGateText)
   try {
+    const { VarnelSheet } = await import('../../ui/sheets/varnel-sheet')
     const agreed = await VarnelSheet.confirm({
       title: text.sceneTitle(scene),
       message: text.sceneMessage(scene),

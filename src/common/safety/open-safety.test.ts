@@ -26,6 +26,7 @@ it('offers a report of what the server knows, but not of one’s own words', asy
 
 it('sends a guest to sign in, and from there to the report', async () => {
   openSafetyCallback(essay, id, { authorId: testReader.userId })?.()
+  await vi.waitFor(() => expect(navigator.top.value?.kind).toBe('sheet'), { interval: 1 })
   navigator.pop(true)
   await vi.waitFor(() => expect(navigator.currentRoute).toBe('/login'), { interval: 1 })
   const redirect = navigator.topPage.value?.args as AuthLoginRedirect

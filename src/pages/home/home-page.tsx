@@ -7,7 +7,7 @@ import { type PageProps, pageModule } from '../../navigation/route'
 import { VarnelHomePageText } from '../../text/groups/home/home-text'
 import { useText } from '../../text/use-text'
 import { VarnelGlassTopBar } from '../../ui/glass/varnel-glass-top-bar'
-import { VarnelTabs } from '../../ui/tabs/varnel-tabs'
+import { SegmentedTabs } from '../../ui/tabs/segmented-tabs'
 import { FeedStage } from './feed/feed-stage'
 import { HomeController, type HomeMode } from './home-controller'
 import styles from './home-page.module.css'
@@ -54,10 +54,9 @@ function TopBar({ controller }: PageProps<HomeController>) {
         onNotifications={openNotificationCenter}
         unreadCount={unreadCount.value}
       >
-        <VarnelTabs
-          look="segmented"
+        <SegmentedTabs
           glass
-          items={[text.immersiveModeTab, text.quickBrowseModeTab]}
+          items={[{ label: text.immersiveModeTab }, { label: text.quickBrowseModeTab }]}
           index={modes.indexOf(controller.mode.value)}
           onChanged={(index) => {
             controller.mode.value = modes[index]!

@@ -4,7 +4,7 @@ import type { ReaderFootnote, ReaderInlineAnnotation, ReaderTermMark } from '../
 import type { ReaderExplainMark } from '../values/explain-mark'
 import type { ReaderHighlightMark } from '../values/highlight-mark'
 import type { ReaderTextPage } from '../values/text-page'
-import { type OpenNote, OpenNoteCard, type ReaderNote } from './open-note'
+import type { OpenNote, OpenNoteCard, ReaderNote } from './open-note'
 import type { ReaderPageActions } from './page-actions'
 import { PageContent } from './page-content'
 import { readerPageItems } from './page-items'
@@ -27,6 +27,11 @@ export interface ReaderPagedTextProps extends ReaderPageActions {
   readonly commentCounts?: ReadonlyMap<string, number>
 }
 
+interface ShownNote extends OpenNote {
+  readonly page: ReaderTextPage
+  readonly Card: typeof OpenNoteCard
+}
+
 const none: readonly never[] = []
 const useByParagraph = <T extends { readonly paragraphIndex: number }>(all: readonly T[] = none) =>
   useMemo(() => new ByParagraph(all), [all])
@@ -40,7 +45,7 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
   const { page, onEndnote } = props
   const { layoutSpec, chapterId } = page
   const root = useRef<HTMLDivElement>(null)
-  const [open, setOpen] = useState<(OpenNote & { readonly page: ReaderTextPage }) | null>(null)
+  const [open, setOpen] = useState<ShownNote | null>(null)
   const marks = {
     annotations: useByParagraph(props.annotations),
     footnotes: useByParagraph(props.footnotes),
@@ -50,10 +55,12 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
   }
   const items = useMemo(() => readerPageItems(page), [page])
 
-  const showNote = (note: ReaderNote, anchor: DOMRect) => {
+  const showNote = async (note: ReaderNote, anchor: DOMRect) => {
     const isElsewhere = note.kind === 'footnote' && note.footnote.isEndnote && onEndnote
-    if (isElsewhere) onEndnote(chapterId, note.footnote)
-    else setOpen({ note, anchor, page, seen: seenSpan(root.current!) })
+    if (isElsewhere) return onEndnote(chapterId, note.footnote)
+    const seen = seenSpan(root.current!)
+    const { OpenNoteCard: Card } = await import('./open-note')
+    setOpen({ note, anchor, seen, page, Card })
   }
 
   // The one listener for all words of the page, before the badges among them. A tap that is not meant for a marked word
@@ -87,7 +94,7 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
           </div>
         )
       })}
-      {open?.page === page && <OpenNoteCard open={open} page={page} actions={props} onDismiss={() => setOpen(null)} />}
+      {open?.page === page && <open.Card open={open} page={page} actions={props} onDismiss={() => setOpen(null)} />}
     </div>
   )
 }
