@@ -1,12 +1,10 @@
-import { authApi } from '../api/auth/auth-api'
-import { refreshStoredSession } from '../api/auth/refresh-stored-session'
 import { AppEnvironment, buildEnvironment, isRollingTestEnvironment } from '../core/environment'
-import { find } from '../core/registry'
 import type { LocalStorageService } from '../core/storage/local-storage-service'
 import type { ClientRuntimeApi } from '../net/client-runtime-api'
 import { HttpUtil } from '../net/http-util'
 import type { ResponseCache } from '../net/response-cache'
 import type { VarnelI18nService } from '../text/i18n-service'
+import { refreshSession } from './refresh-session'
 import { handleSessionExpired } from './session-expiry'
 
 interface AppHttpParts {
@@ -35,6 +33,6 @@ export function createAppHttp({ baseHeaders, storage, i18n, responseCache, runti
     anonymousContentLocaleProvider: () => storage.guestContentLocale ?? i18n.localeTag.peek(),
     onTokenExpired: () => storage.clearAccessToken(),
     onUnauthorized: () => handleSessionExpired(storage),
-    refreshAccessToken: () => refreshStoredSession(find(authApi), storage),
+    refreshAccessToken: () => refreshSession(storage),
   })
 }

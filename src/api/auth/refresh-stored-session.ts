@@ -1,3 +1,4 @@
+import { find } from '../../core/registry'
 import { SecureCredentialStorageException } from '../../core/storage/credential-entry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { isUsableAuthToken } from '../../core/usable-auth-token'
@@ -7,24 +8,24 @@ import { HttpRequestSuperseded } from '../../net/http-failures'
 import { forgetLastingAnswer } from '../../platform/lasting-request'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
-import type { AuthApi } from './auth-api'
+import { type AuthApi, authApi } from './auth-api'
 import { saveAuthTokenFrom } from './auth-token'
 
 /**
  * Gets new tokens for the stored session; false when there is none to refresh. Tabs share one session and a refresh
  * token serves once, so they take turns: who comes second finds new tokens already there.
  */
-export async function refreshStoredSession(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
+export async function refreshStoredSession(storage: LocalStorageService, api = find(authApi)): Promise<boolean> {
   if (!storage.hasStoredSession) return false
   const { sessionIdentity, refreshToken } = storage
   return storage.withCredentialsLock(async () => {
     if (storage.sessionIdentity !== sessionIdentity) throw new HttpRequestSuperseded()
     const isRefreshedElsewhere = storage.refreshToken !== refreshToken && storage.hasUsableAuthToken
-    return isRefreshedElsewhere || refresh(authApi, storage)
+    return isRefreshedElsewhere || refresh(api, storage)
   })
 }
 
-async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<boolean> {
+async function refresh(api: AuthApi, storage: LocalStorageService): Promise<boolean> {
   const { sessionIdentity, refreshToken, userId } = storage
   if (!refreshToken || !isUsableAuthToken(refreshToken, storage.authRefreshExpiresAt)) {
     await endSession(storage)
@@ -32,7 +33,7 @@ async function refresh(authApi: AuthApi, storage: LocalStorageService): Promise<
   }
   const isCurrent = () => storage.sessionIdentity === sessionIdentity && storage.refreshToken === refreshToken
   try {
-    const token = await authApi.refresh(refreshToken, isCurrent)
+    const token = await api.refresh(refreshToken, isCurrent)
     if (!isCurrent()) throw new HttpRequestSuperseded()
     if (token.userId !== userId) throw invalidResponse()
     saveAuthTokenFrom(storage, token)

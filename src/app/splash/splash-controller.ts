@@ -1,6 +1,4 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import { authApi } from '../../api/auth/auth-api'
-import { refreshStoredSession } from '../../api/auth/refresh-stored-session'
 import { homeQuestion } from '../../api/home/first-words'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
@@ -16,6 +14,7 @@ import { httpUtil } from '../../net/http-util'
 import { Failure } from '../../platform/failure'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { textNow } from '../../text/use-text'
+import { refreshSession } from '../refresh-session'
 import { SplashBootGuard } from './splash-boot-guard'
 import { startPlace } from './start-place'
 
@@ -73,7 +72,7 @@ export class SplashController extends PageController {
     const { storage } = this
     if (storage.hasUsableAuthToken && !isNearlyOver(storage.authExpiresAt)) return
     try {
-      if (!(await refreshStoredSession(find(authApi), storage))) this.endSession()
+      if (!(await refreshSession(storage))) this.endSession()
     } catch (thrown) {
       if (!(thrown instanceof Failure)) throw thrown
       if (thrown instanceof BackendApiError && thrown.httpStatus === 401) this.endSession()
