@@ -6,7 +6,7 @@ import type { ReaderWorkDetailResponse } from '../../api/works/reader-work'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { developerLog } from '../../core/developer-log'
 import { isGuest } from '../../core/present-account'
-import type { Failure } from '../../platform/failure'
+import { asFailure, type Failure } from '../../platform/failure'
 import { OpenBook } from './open-book'
 import { denied, isAccessDenied, isDenial } from './reader-access'
 import { ReaderDirectory } from './reader-directory'
@@ -159,11 +159,26 @@ export class ReaderCore extends OpenBook<Chapter> {
       const before = this.directory.lastOpenBefore(chapterId)
       if (before && before !== chapterId) await super.goTo({ chapterId: before, spot: 'end' })
     }
-    if (!isOpen() || wishes !== this.wishes) return
+    const isWanted = () => isOpen() && wishes === this.wishes
+    if (!isWanted()) return
     batch(() => {
       if (this.failure.peek()) return
       this.endLoading()
       this.barrierSignal.value = { chapterId }
     })
+    if (!takeBack) await this.goToPreviewEnd(isWanted)
+  }
+
+  /** The directory leads to the last chapter of the story; a preview may go on with an interlude behind it. */
+  private async goToPreviewEnd(isWanted: () => boolean): Promise<void> {
+    const shown = this.chapter.peek()
+    const end = shown?.trialEnd?.chapterId
+    if (!end || end === shown.chapterId || this.isBarred(end)) return
+    try {
+      await this.source.fetch(end)
+      if (isWanted() && this.barrier.peek()) await super.goTo({ chapterId: end, spot: 'end' })
+    } catch (thrown) {
+      developerLog('ReaderCore', 'the end of the preview could not be fetched', asFailure(thrown))
+    }
   }
 }

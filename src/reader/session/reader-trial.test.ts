@@ -38,6 +38,21 @@ describe('a preview', () => {
     await until(() => expect(isAtEnd(reader)).toBe(true))
   })
 
+  it('ends where its chapters say, which may be behind the last one of the story', async () => {
+    const rented = works().find(({ name }) => name === 'night-lease')!
+    const [, interlude, behind] = rented.chapters().map(({ id }) => id) as [string, string, string]
+    await startReaderDevice(async (request) => {
+      const answer = await server.fetch(request)
+      if (!request.url.includes(`/works/${rented.id}`)) return answer
+      const work = await answer.json()
+      for (const chapter of work.chapters ?? [])
+        if (chapter.chapter_id === interlude) chapter.chapter_role = 'interlude'
+      return Response.json(work)
+    })
+    const reader = openReader(rented.id, { chapterId: behind })
+    await until(() => expect([...stateOf(reader), isAtEnd(reader)]).toEqual([interlude, behind, true]))
+  })
+
   it('is not closed to who chooses a chapter before they are at its end', async () => {
     let release = () => {}
     const held = new Promise<void>((resolve) => (release = resolve))
