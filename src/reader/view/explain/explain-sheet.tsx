@@ -1,7 +1,8 @@
-import { type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import type { ReadonlySignal, Signal } from '@preact/signals'
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import { ReaderExplainProblem, type ReaderExplainRecord } from '../../../api/reader/explain-record'
 import type { AnyExplainRequest } from '../../../api/reader/explain-request'
+import { typedText } from '../../../common/sending/typed-text'
 import { developerLog } from '../../../core/developer-log'
 import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
 import { asFailure } from '../../../platform/failure'
@@ -54,8 +55,9 @@ function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen,
   const [isFormOpen, setIsFormOpen] = useState(false)
   // Stays while the form is folded away.
   const [problem, setProblem] = useState<ReaderExplainProblem | null>(null)
-  const comment = useMemo(() => signal(''), [])
   const shown = session.shown.value
+  const requestId = shown?.explanation?.requestId ?? ''
+  const comment = useMemo(() => typedText(`explanation.${requestId}`), [requestId])
   const isReady = shown?.phase === 'ready'
   const isDeleting = session.isDeleting.value
   const isBusy = isDeleting || session.isSendingFeedback.value
@@ -67,8 +69,9 @@ function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen,
     onReloadChapter()
   }
   const rate = async (isHelpful: boolean) => {
-    if (await session.sendFeedback(isHelpful, problem, comment.peek())) setIsFormOpen(false)
-    else VarnelToast.show(text.feedbackFailed)
+    if (!(await session.sendFeedback(isHelpful, problem, comment.peek()))) return VarnelToast.show(text.feedbackFailed)
+    comment.value = ''
+    setIsFormOpen(false)
   }
   return (
     <div class={styles.sheet} data-key="reader-explain-sheet">

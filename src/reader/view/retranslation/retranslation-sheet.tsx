@@ -1,5 +1,5 @@
-import { signal } from '@preact/signals'
 import { useMemo } from 'preact/hooks'
+import { typedText } from '../../../common/sending/typed-text'
 import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
 import { asFailure, type Failure } from '../../../platform/failure'
 import { VarnelReaderRetranslationText } from '../../../text/groups/reader/retranslation-text'
@@ -57,7 +57,8 @@ const isPassing = (failure: Failure | null) =>
 function RetranslationSheet(props: RetranslationSheetProps) {
   const { session, target, onReloadChapter, canAdopt = true, onCorrection, close } = props
   const text = useText(VarnelReaderRetranslationText)
-  const wish = useMemo(() => signal(''), [])
+  const { chapterId, paragraphStart } = target.range
+  const wish = useMemo(() => typedText(`retranslation.${chapterId}.${paragraphStart}`), [])
   const phase = session.flow.value?.phase
   const reload = () => {
     close()
@@ -72,9 +73,11 @@ function RetranslationSheet(props: RetranslationSheetProps) {
       else VarnelToast.show(backendMessageOr(failure, textNow(VarnelReaderRetranslationText).actionFailed))
     }
   }
-  const submit = () => {
-    void session.submit(wish.peek())
-    wish.value = ''
+  const submit = async () => {
+    const words = wish.peek()
+    await session.submit(words)
+    // What didn't arrive, or was written since, stays.
+    if (session.flow.peek()?.phase !== 'error' && wish.peek() === words) wish.value = ''
   }
   const correct = () => {
     const words = session.flow.peek()?.shown?.paragraphs ?? target.texts
@@ -89,7 +92,7 @@ function RetranslationSheet(props: RetranslationSheetProps) {
         {phase === 'ready' && <RetranslationResult session={session} />}
         {phase !== 'compose' && phase !== 'ready' && <Waiting session={session} onReload={reload} />}
       </div>
-      {phase === 'compose' && <RetranslationComposeActions session={session} onSubmit={submit} />}
+      {phase === 'compose' && <RetranslationComposeActions session={session} onSubmit={() => void submit()} />}
       {phase === 'ready' && (
         <RetranslationResultActions
           session={session}

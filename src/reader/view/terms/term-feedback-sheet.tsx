@@ -1,8 +1,9 @@
-import { signal } from '@preact/signals'
-import { useMemo, useState } from 'preact/hooks'
+import type { Signal } from '@preact/signals'
+import { useState } from 'preact/hooks'
 import type { ReaderTermMark } from '../../../api/reader/chapter/text-marks'
 import { type ReaderTermProblem, readerTermApi, readerTermProblems } from '../../../api/reader/reader-term-api'
 import { Sending } from '../../../common/sending/sending'
+import { typedText } from '../../../common/sending/typed-text'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
@@ -34,8 +35,9 @@ export const ReaderTermFeedbackSheet = {
       explain: (failure) => (failure instanceof BackendApiError && failure.code === 'unknown_error' ? failed() : null),
       failed,
     })
+    const note = typedText(`term.${workId}.${about.mark.nodeId}`)
     const Content = ({ close }: SheetContentProps<true>) => (
-      <TermFeedback mark={about.mark} sending={sending} close={close} />
+      <TermFeedback mark={about.mark} note={note} sending={sending} close={close} />
     )
     return VarnelSheet.show<true>(Content, { height: 460, locked: sending.isBusy })
   },
@@ -43,13 +45,13 @@ export const ReaderTermFeedbackSheet = {
 
 interface TermFeedbackProps extends SheetContentProps<true> {
   readonly mark: ReaderTermMark
+  readonly note: Signal<string>
   readonly sending: Sending<TermProblem, void>
 }
 
-function TermFeedback({ mark, sending, close }: TermFeedbackProps) {
+function TermFeedback({ mark, note, sending, close }: TermFeedbackProps) {
   const text = useText(VarnelReaderAnnotationText)
   const explain = useText(VarnelReaderExplainText)
-  const note = useMemo(() => signal(''), [])
   const [reason, setReason] = useState<ReaderTermProblem | null>(null)
   const isBusy = sending.isBusy.value
   const error = sending.words
@@ -60,6 +62,7 @@ function TermFeedback({ mark, sending, close }: TermFeedbackProps) {
   const submit = async (reason: ReaderTermProblem) => {
     const words = [...note.peek().trim()].slice(0, longestNote).join('')
     if ((await sending.run({ reason, note: words }))?.end !== 'done') return
+    note.value = ''
     close(true)
     VarnelToast.show(text.termFeedbackSubmitted)
   }
