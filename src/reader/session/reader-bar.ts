@@ -32,6 +32,8 @@ export class ReaderBar {
   private readonly goal = signal<number | null>(null)
   /** Where the reader was last. */
   private readonly held = signal(0)
+  /** From which side the text runs and its pages turn; it stays while another text is on its way. */
+  readonly direction = signal<TextDirection | undefined>(undefined)
 
   constructor(
     private readonly core: OpenBook,
@@ -44,6 +46,12 @@ export class ReaderBar {
       () => this.reached.value,
       (reached) => {
         if (reached !== null) this.held.value = reached
+      },
+    )
+    core.watch(
+      () => core.chapter.value,
+      (chapter) => {
+        if (chapter) this.direction.value = VarnelTypographyLocale.directionOfTag(chapter.locale)
       },
     )
   }

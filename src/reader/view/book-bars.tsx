@@ -66,6 +66,7 @@ function Progress({ reader: { bar, core, turns, panels } }: Pick<BookBarsProps, 
   if (seen.current && !panels.isChromeVisible.value) return seen.current
   seen.current = (
     <ReaderProgressBar
+      direction={bar.direction.value}
       chapterCount={core.directory.chapters.value.length}
       chapterAt={bar.chapterAt}
       currentChapterIndex={bar.chapterIndex.value}

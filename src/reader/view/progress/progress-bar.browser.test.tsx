@@ -24,18 +24,15 @@ const props: ReaderProgressBarProps = {
 const show = (changes: Partial<ReaderProgressBarProps> = {}) =>
   render(<ReaderProgressBar {...props} {...changes} />, host)
 beforeEach(() => onJump.mockReset())
-afterEach(() => {
-  host.dir = ''
-  render(null, host)
-})
+afterEach(() => render(null, host))
 
 const slider = () => host.querySelector<HTMLInputElement>('[data-key=reader-progress-slider]')!
 const preview = () => host.querySelector('[data-key=reader-progress-preview]')?.textContent ?? null
 
-function finger(type: string, ratio: number) {
+function finger(type: string, ratio: number, isMirrored = false) {
   const { left, right, width } = slider().getBoundingClientRect()
   const along = 9 + ratio * (width - 18)
-  const clientX = host.dir === 'rtl' ? right - along : left + along
+  const clientX = isMirrored ? right - along : left + along
   slider().parentElement!.dispatchEvent(
     new PointerEvent(type, { clientX, clientY: 0, pointerId: 1, bubbles: true, isPrimary: true }),
   )
@@ -45,14 +42,14 @@ beforeAll(() => {
   vi.spyOn(Element.prototype, 'setPointerCapture').mockImplementation(() => {})
 })
 
-it.each(['ltr', 'rtl'])('follows a finger and jumps once, when it is lifted (%s)', async (direction) => {
-  host.dir = direction
-  show()
-  finger('pointerdown', 0.2)
-  finger('pointermove', 0.35)
+it.each(['ltr', 'rtl'] as const)('follows a finger and jumps once, when it is lifted (%s)', async (direction) => {
+  const isMirrored = direction === 'rtl'
+  show({ direction })
+  finger('pointerdown', 0.2, isMirrored)
+  finger('pointermove', 0.35, isMirrored)
   await expect.poll(preview).toBe('3. Ferry 3 · 35%')
   expect(onJump).not.toHaveBeenCalled()
-  finger('pointerup', 0.35)
+  finger('pointerup', 0.35, isMirrored)
   expect(onJump).toHaveBeenCalledOnce()
   expect(onJump.mock.lastCall![0]).toBeCloseTo(0.35)
   await expect.poll(preview).toBe(null)
