@@ -185,11 +185,12 @@ function entriesOf(name: string, file: WorkFile): readonly ChapterEntry[] {
  */
 function setLike({ paragraphs: originals, headerPicture }: Chapter, translated: Chapter): Chapter {
   const paragraphs = translated.paragraphs.map((paragraph, index) => {
-    const { body, format } = originals[index] ?? paragraph
+    const { body, format, marks } = originals[index] ?? paragraph
     const picture = /^!\[.*?\]/.exec(body)?.[0]
     if (picture) return { ...paragraph, format, body: body.replace(picture, `![${paragraph.body}]`) }
     const lines = body.includes('\n') ? paragraph.body.replaceAll(' / ', '\n') : paragraph.body
-    return { ...paragraph, format, body: lines || body }
+    const upright = marks.filter(({ words, fields }) => fields.kind === 'tcy' && lines.includes(words!))
+    return { ...paragraph, format, body: lines || body, marks: [...paragraph.marks, ...upright] }
   })
   return { ...translated, headerPicture, paragraphs }
 }
