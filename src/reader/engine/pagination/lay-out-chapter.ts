@@ -78,7 +78,7 @@ export function* layOutReaderChapter(
         const cap = illustrationCaps.get(paragraphIndex) ?? Number.POSITIVE_INFINITY
         yield* placeReaderIllustration(page, slice, { reserve: endReserve + captionsBelow(position), cap, width })
       } else if (text) {
-        yield* placeReaderText(page, text, { cards, endReserve, metrics })
+        yield* placeReaderText(page, text, { following: paragraphs[position + 1], cards, endReserve, metrics })
       } else {
         if (isReaderIndependentBlock(format, body)) {
           const footnotes = index.trailingFootnotes.get(paragraphIndex) ?? []

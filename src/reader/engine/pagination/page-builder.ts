@@ -19,6 +19,8 @@ export class ReaderPageBuilder {
   private footnotes: ReaderFootnote[] = []
   private previous: { readonly format: ReaderParagraphFormat | null; readonly paragraphIndex: number | null } = nothing
   private lastAnchor: ReaderPageAnchor | null = null
+  /** Whether anything but headings stands here. */
+  private hasText = false
   /** Headings below text that nothing follows yet, and the height used before them. */
   private headings: { readonly paragraph: ReaderPageParagraph; readonly height: number }[] = []
   private heightBeforeHeadings = 0
@@ -63,11 +65,12 @@ export class ReaderPageBuilder {
   }
 
   /** `height` is what the paragraph takes without the gap above it. */
-  add(paragraph: ReaderPageParagraph, height: number) {
+  add(paragraph: ReaderPageParagraph, height: number, isHeading = readerAnnouncesNext(paragraph.format)) {
     const { paragraphIndex, format } = paragraph
-    const isHeading = (other: ReaderPageParagraph) => readerAnnouncesNext(other.format)
-    if (!isHeading(paragraph)) this.headings = []
-    else if (!this.paragraphs.every(isHeading)) {
+    if (!isHeading) {
+      this.hasText = true
+      this.headings = []
+    } else if (this.hasText) {
       if (this.headings.length === 0) this.heightBeforeHeadings = this.usedHeight
       this.headings.push({ paragraph, height })
     }
@@ -106,7 +109,7 @@ export class ReaderPageBuilder {
     this.paragraphs = this.paragraphs.slice(0, -headings.length)
     this.usedHeight = this.heightBeforeHeadings
     this.close()
-    for (const { paragraph, height } of headings) this.add(paragraph, height)
+    for (const { paragraph, height } of headings) this.add(paragraph, height, true)
     this.footnotes.push(...footnotes)
     this.commentBadges.push(...badges)
   }
@@ -133,6 +136,7 @@ export class ReaderPageBuilder {
     this.cards = []
     this.commentBadges = []
     this.footnotes = []
+    this.hasText = false
     this.headings = []
     this.previous = nothing
   }

@@ -1,5 +1,6 @@
+import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import { readerSourceLineHeight } from '../typography/paragraph-space'
-import { readerAnnouncesNext } from '../typography/paragraph-style'
+import { isReaderTextBold, readerAnnouncesNext } from '../typography/paragraph-style'
 import type { ReaderTextMetrics } from '../values/text-metrics'
 import { readerCardPlaces } from './card-lines'
 import type { ReaderMeasuredCard } from './measured-paragraphs'
@@ -26,6 +27,7 @@ interface LineGroup {
 }
 
 interface Surroundings {
+  readonly following: ReaderChapterParagraph | undefined
   readonly cards: readonly ReaderMeasuredCard[]
   /** What must stay free below the paragraph's end, where the chapter ends with it or soon after. */
   readonly endReserve: number
@@ -36,13 +38,16 @@ interface Surroundings {
 export function* placeReaderText(
   page: ReaderPageBuilder,
   text: ReaderBrokenText,
-  { cards, endReserve, metrics }: Surroundings,
+  { following, cards, endReserve, metrics }: Surroundings,
 ): ReaderPageBreaks {
   const { paragraph, format, source, footnotes, laidOut } = text
   const { paragraphId, paragraphIndex, commentCount } = paragraph
   const hasTrailing = footnotes.length > 0 || commentCount > 0
   const { lines } = laidOut
   const { length } = source.text
+  // A single line in bold, such as a diary's date; where more follow, the text itself is bold.
+  const isBoldLine = lines.length === 1 && isReaderTextBold(paragraph) && !(following && isReaderTextBold(following))
+  const isHeading = isBoldLine || readerAnnouncesNext(format)
   const sourceLine = readerSourceLineHeight(metrics.baseStyle, metrics.textScale)
   const spaceBefore = sourceLine * (format?.sourceLayout?.spaceBefore ?? 0)
   const spaceAfter = sourceLine * (format?.sourceLayout?.spaceAfter ?? 0)
@@ -96,7 +101,7 @@ export function* placeReaderText(
     while (line < group.lineEnd) {
       const before = start === 0 ? spaceBefore : 0
       const count = countFor(line, page.roomFor(paragraphIndex, format) - before, group)
-      const isCutHeading = line + count < group.lineEnd && readerAnnouncesNext(format)
+      const isCutHeading = line + count < group.lineEnd && isHeading
       if ((count === 0 || isCutHeading) && !page.isEmpty) {
         page.commit()
         yield 'page'
@@ -108,7 +113,7 @@ export function* placeReaderText(
       const end = isLastLine ? length : Math.min(Math.max(textEnd(next - 1), start + 1), length)
       // Badges are never parted from the text: the lines behind its end come along.
       const height = before + (end === length ? heightOf(line, lines.length) + spaceAfter : heightOf(line, next))
-      page.add(readerTextSlice(text, start, end, stretchesReaderLine(text, start, end, next - 1)), height)
+      page.add(readerTextSlice(text, start, end, stretchesReaderLine(text, start, end, next - 1)), height, isHeading)
       line = next
       start = nextSliceStart(source.text, end)
       if (end === length) {

@@ -79,6 +79,10 @@ it('lays the paragraphs of a first page out together', () => {
 })
 
 const heading = (lines: number) => ({ body: linesOfText(lines), format: { block_kind: 'subhead' } })
+const bold = (lines: number) => {
+  const body = linesOfText(lines)
+  return { body, inline_styles: [{ start_offset: 0, end_offset: body.length, kind: 'bold' }] }
+}
 const footnotes = (count: number) =>
   Array.from({ length: count }, (_, index) => ({ footnote_no: index + 1, paragraph_index: 0, body: 'x' }))
 
@@ -108,6 +112,16 @@ it.each<[string, Parameters<typeof testChapter>, Partial<ReaderTextMetrics>, rea
     [[linesOfText(2), { body: '字', format: { block_kind: 'speaker' } }, linesOfText(2)]],
     {},
     [[2], [1, 2]],
+  ],
+  ['a diary’s date with its day', [[linesOfText(2), bold(1), linesOfText(2)]], {}, [[2], [1, 2]]],
+  [
+    'no more than one of many bold lines',
+    [[linesOfText(1), bold(1), bold(1), linesOfText(2)]],
+    {},
+    [
+      [1, 1],
+      [1, 2],
+    ],
   ],
   ['all lines of a heading', [[linesOfText(3), heading(2)]], {}, [[3], [2]]],
   ['the lines of a long heading, which then ends its page', [[heading(4), linesOfText(2)]], {}, [[4], [2]]],

@@ -1,3 +1,4 @@
+import type { ReaderChapterParagraph } from '../../../api/reader/chapter/chapter-paragraph'
 import type { ReaderInlineStyleSpan } from '../../../api/reader/chapter/inline-style-span'
 import type { ReaderParagraphFormat } from '../../../api/reader/chapter/paragraph-format'
 import type { TextAlign, TextDirection, TextStyle } from '../../look/text-style'
@@ -48,6 +49,12 @@ const isAmong = (blocks: ReadonlySet<string>, format: ReaderParagraphFormat) =>
 /** A heading, the name of a speaker or the like: a page doesn't end between it and what it announces. */
 export const readerAnnouncesNext = (format: ReaderParagraphFormat | null): boolean =>
   format !== null && (format.isSubhead || isAmong(boldBlocks, format))
+
+/** Whether a paragraph is bold from its first word to its last. */
+export const isReaderTextBold = ({ body, inlineStyles }: ReaderChapterParagraph): boolean =>
+  inlineStyles.some(
+    ({ kind, startOffset, endOffset }) => kind === 'bold' && body.slice(startOffset, endOffset).trim() === body.trim(),
+  )
 
 /** The style of a paragraph's text: the reader's own, changed as the source edition set this kind of block. */
 export function readerParagraphBaseStyle(
