@@ -17,6 +17,9 @@ interface Surroundings {
   readonly layout: TextLayout
 }
 
+/** Signs of Lao, Thai and Khmer that repeat the word before them, which browsers part from it. */
+const repetition = / ?[ໆๆៗ]/g
+
 /** What stands in a paragraph's lines. Only what moves a line counts here; marks are painted over it later. */
 export function readerTextPieces(source: ReaderSourceText, surroundings: Surroundings): readonly TextPiece[] {
   const { text, styles, markers, runs } = source
@@ -25,6 +28,7 @@ export function readerTextPieces(source: ReaderSourceText, surroundings: Surroun
   for (const { start } of runs) cuts.add(start).add(start + 1)
   for (const { start, end } of markers) cuts.add(start).add(end)
   for (const { startOffset, endOffset } of styles) cuts.add(startOffset).add(endOffset)
+  for (const { 0: sign, index } of text.matchAll(repetition)) cuts.add(index).add(index + sign.length)
   keepReaderWarichuTogether(cuts, styles)
 
   const room = readerReadingRoom(text, styles, surroundings)
@@ -38,14 +42,15 @@ export function readerTextPieces(source: ReaderSourceText, surroundings: Surroun
     const run = text.slice(start, end)
     const spans = readerSpansCovering(styles, start, end)
     const isMarker = markers.some((marker) => marker.start <= start && marker.end >= end)
-    if (spans.length === 0 && !isMarker) return [{ text: run }]
+    const isTied = isMarker || run.search(repetition) === 0
+    if (spans.length === 0 && !isMarker) return [isTied ? { text: run, isTied } : { text: run }]
     const style = withoutUsualLocale(readerInlineMetricStyleFor(spans, paragraphStyle, run), paragraphStyle)
     const runStyle = isMarker ? { ...surroundings.markerStyle, ...style } : style
     const pieces = readerRunPieces(run, spans, { ...surroundings, runStyle })
     const before = room?.before.get(start)
     const after = room?.after.get(end)
-    if (!isMarker && before === undefined && after === undefined) return pieces
-    return pieces.map((piece) => ({ ...piece, isTied: isMarker, before, after }))
+    if (!isTied && before === undefined && after === undefined) return pieces
+    return pieces.map((piece) => ({ ...piece, isTied, before, after }))
   })
 }
 
