@@ -38,7 +38,9 @@ export function readerSourceText(
   const { body, inlineStyles } = paragraph
   const { text, runs } = indented(' '.repeat(prefixLength) + body, format?.sourceLayout?.firstIndent ?? null, metrics)
   const keepsWords = format?.preservesSpaces || format?.isVerse
-  const breaks = keepsWords ? ReaderDiscretionaryBreaks.none : readerHyphenateSource(body, inlineStyles, prefixLength)
+  const breaks = keepsWords
+    ? ReaderDiscretionaryBreaks.none
+    : readerHyphenateSource(body, inlineStyles, prefixLength, longestGermanWord(metrics))
   const link = readerRangedLink(format, body)
   const linked: readonly ReaderInlineStyleSpan[] = link
     ? [
@@ -73,6 +75,10 @@ export function readerSourceText(
     runs: runs.map(moved),
   }
 }
+
+/** A word of more letters may have no room in any line. */
+const longestGermanWord = ({ baseStyle, textScale, width }: ReaderTextMetrics): number =>
+  /^de\b/.test(baseStyle.locale ?? '') ? width / (0.6 * readerEm(baseStyle, textScale)) : Number.POSITIVE_INFINITY
 
 function indented(text: string, firstIndent: number | null, metrics: ReaderTextMetrics) {
   const em = readerEm(metrics.baseStyle, metrics.textScale)

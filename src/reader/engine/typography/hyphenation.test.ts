@@ -43,6 +43,14 @@ it('leaves words alone that something else is drawn on, or that are only partly 
   expect(readerHyphenateSource('universidad', [], 0)).toEqual([])
 })
 
+it('breaks German words that no line has room for', () => {
+  const body = 'Das Donaudampfschiff der Donaudampfschifffahrtsgesellschaft'
+  const breaks = readerHyphenateSource(body, [], 0, 20)
+  expect(ReaderDiscretionaryBreaks.applyTo(breaks, body).replaceAll('\u00ad', '-')).toBe(
+    'Das Donaudampfschiff der Do-nau-dampf-schiff-fahrts-ge-sell-schaft',
+  )
+})
+
 it('counts in the text that is drawn, behind an indent', () => {
   const language = [span(0, 14, 'language', 'es')]
   expect(readerHyphenateSource('La universidad', language, 0)).toEqual([6, 10, 13])
