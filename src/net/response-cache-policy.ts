@@ -7,6 +7,8 @@ export interface ResponseCacheRule {
   readonly staleFor: number
   /** The largest answer that is kept, in bytes. */
   readonly mostBytes: number
+  /** How many pages are kept behind the first one; unless said otherwise, all. */
+  readonly mostPages?: number
 }
 
 const hour = 3600
@@ -14,21 +16,22 @@ const day = 24 * hour
 
 export const usualBytes = 512 * 1024
 
-const rule = (pathPattern: string, freshFor: number, staleFor: number, mostBytes = usualBytes): ResponseCacheRule => ({
-  pathPattern,
-  freshFor,
-  staleFor,
-  mostBytes,
-})
+const rule = (
+  pathPattern: string,
+  freshFor: number,
+  staleFor: number,
+  limits: Partial<ResponseCacheRule> = {},
+): ResponseCacheRule => ({ pathPattern, freshFor, staleFor, mostBytes: usualBytes, ...limits })
 
 const rules: readonly ResponseCacheRule[] = [
   rule('/api/v1/auth/profile', 300, 7 * day),
   rule('/api/v1/auth/me', 300, 7 * day),
   // It comes as one answer, which has outgrown the usual limit with some 600 works.
-  rule('/api/v1/reader/bookshelf', 60, 7 * day, 16 * usualBytes),
+  rule('/api/v1/reader/bookshelf', 60, 7 * day, { mostBytes: 16 * usualBytes }),
   rule('/api/v1/reader/reading-history', 0, 7 * day),
   rule('/api/v1/reader/glance', 0, 7 * day),
-  rule('/api/v1/reader/home', 0, 7 * day),
+  // It never ends, and each answer leads on to pages of its own.
+  rule('/api/v1/reader/home', 0, 7 * day, { mostPages: 4 }),
   rule('/api/v1/reader/works/{id}', 300, day),
   // Authors write on without a line.
   rule('/api/v1/author/works', 0, 7 * day),

@@ -91,6 +91,18 @@ describe('the store', () => {
     expect([cache.readEntry(shelf), cache.readEntry(home)?.body]).toEqual([null, '{}'])
   })
 
+  it('keeps the few pages of home that follow its newest answer', () => {
+    const cache = memoryResponseCache()
+    const page = (cursor?: string) =>
+      ResponseCache.keyFor({ namespace: '', userId: null, path: '/api/v1/reader/home', query: { cursor }, locale: '' })
+    const keep = (...cursors: readonly (string | undefined)[]) => {
+      for (const cursor of cursors) cache.write(page(cursor), '{}')
+      return ['a', 'b', 'c', 'd', 'e', 'f', undefined].filter((cursor) => cache.readEntry(page(cursor)))
+    }
+    expect(keep(undefined, 'a', 'b', 'c', 'd', 'e', 'a')).toEqual(['a', 'b', 'c', 'd', undefined])
+    expect(keep(undefined, 'f')).toEqual(['f', undefined])
+  })
+
   it('changes what is kept of a path when a write elsewhere has changed it', () => {
     const cache = memoryResponseCache()
     const [work, other] = [keyOf('/api/v1/reader/works/1'), keyOf('/api/v1/reader/works/2')]

@@ -62,10 +62,20 @@ export class ResponseCache {
   /** Keeps an answer unless a newer one is there, or something was written since it was asked for. */
   write(key: string, body: string, askedAt = performance.now()): void {
     const isOutdated = askedAt < Math.max(this.askedAt.get(key) ?? 0, this.writtenAt.get(pathOf(key)) ?? 0)
-    const mostBytes = ResponseCachePolicy.ruleFor(pathOf(key))?.mostBytes ?? usualBytes
+    const { mostBytes = usualBytes, mostPages } = ResponseCachePolicy.ruleFor(pathOf(key)) ?? {}
     if (isOutdated || !isJson(body) || new TextEncoder().encode(body).length > mostBytes) return
+    if (mostPages !== undefined && !this.makeRoom(key, mostPages)) return
     this.askedAt.set(key, askedAt)
     this.store.setString(key, JSON.stringify({ saved_at: new Date().toISOString(), body }))
+  }
+
+  /** Whether there is room for one more page behind the first. A new first one takes those with it that followed the former. */
+  private makeRoom(key: string, mostPages: number): boolean {
+    const isLater = (page: string) => page !== key && pathOf(page) === pathOf(key) && page.includes('"cursor"')
+    const later = this.store.keys().filter(isLater)
+    if (key.includes('"cursor"')) return later.length < mostPages
+    for (const page of later) this.store.remove(page)
+    return true
   }
 
   remove(key: string): void {
