@@ -97,16 +97,22 @@ it('brings back what the server refuses to hide, and leaves a reader alone who h
   expect([key(), dismissedWorks.ids(storage).size]).toEqual([third!.key, 0])
 })
 
-it('tells the server after signing in what a guest has hidden', async () => {
+it('tells the server after signing in what a guest has hidden, also once the line is back', async () => {
+  const window = new EventTarget()
+  vi.stubGlobal('addEventListener', window.addEventListener.bind(window))
   const { home, feed } = await open()
   const dismissing = new Dismissing(home, [feed])
   const [first] = works(home)
   dismissing.dismiss({ kind: 'work', id: first!.id, key: first!.key })
+  const told = () => server.log.filter(({ path }) => path === `/api/v1/reader/dismissed-works/${first!.id}`).length
+  server.next('/api/v1/reader/dismissed-works', { status: 503, times: 'always' })
   await signInTestReader(storage)
-  await vi.waitFor(() =>
-    expect(server.log.some(({ path }) => path.endsWith(first!.id) && path.includes('dismissed'))).toBe(true),
-  )
-  await vi.waitFor(() => expect(dismissedWorks.unsyncedIds(storage)).toEqual([]))
+  await vi.waitFor(() => expect(told()).toBe(1))
+  server.recover()
+  await vi.waitFor(() => {
+    window.dispatchEvent(new Event('online'))
+    expect(dismissedWorks.unsyncedIds(storage)).toEqual([])
+  })
 })
 
 it('fetches the openings around the reader anew once an account is gone from the device', async () => {

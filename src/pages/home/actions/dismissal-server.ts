@@ -4,6 +4,7 @@ import { find } from '../../../core/registry'
 import { dismissedCollections, dismissedWorks, type HomeDismissals } from '../../../core/storage/home-dismissals'
 import { localStorageService } from '../../../core/storage/local-storage-service'
 import { BackendApiError } from '../../../net/backend-api-error'
+import { betterMoment } from '../../../platform/better-moment'
 import { asFailure } from '../../../platform/failure'
 
 export type Dismissible = 'work' | 'booklist'
@@ -75,6 +76,7 @@ export class DismissalServer {
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (failure instanceof BackendApiError && isSettledBy(failure.httpStatus)) settle()
+      else if (failure.isServerAway) void betterMoment().then(() => isSame() && this.replay())
     }
   }
 }
