@@ -5,6 +5,7 @@ import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { Failure, ignoreFailure } from '../../platform/failure'
 import { LockFailure } from '../../platform/locks'
+import { openTabChannel } from '../../platform/tab-channel'
 import { type Choice, OwnChoices } from './own-choices'
 
 type Open = Readonly<Record<string, boolean>>
@@ -12,13 +13,14 @@ type Open = Readonly<Record<string, boolean>>
 /**
  * Choices that must not get lost with the page, as when a reader saves a work and leaves at once. Each is on the device
  * until the server has answered, and is made again at the next start or sign-in. Of several tabs one sends at a time, and
- * always what the reader has chosen last in any of them.
+ * always what the reader has chosen last in any of them; the others show it.
  *
  * Each kind has its line in `app/kept-requests.ts`, for starts on which no page asks for it.
  */
 export class KeptChoices extends OwnChoices {
   private readonly storage = find(localStorageService)
   private readonly record: AccountRecord<Open>
+  private readonly tabs: BroadcastChannel | null
 
   constructor(
     kind: string,
@@ -28,6 +30,8 @@ export class KeptChoices extends OwnChoices {
   ) {
     super(source, name)
     this.record = { key: `kept.${kind}`, fromJson: (json) => (isJsonObject(json) ? (json as Open) : {}) }
+    this.tabs = openTabChannel(this.record.key)
+    this.tabs?.addEventListener('message', ({ data }) => this.follow(data))
     void this.resume()
   }
 
@@ -40,6 +44,13 @@ export class KeptChoices extends OwnChoices {
   override reset(): void {
     super.reset()
     void this.resume()
+  }
+
+  /** Shows what another tab has saved, and ends as the server has it: this tab may have been the later one. */
+  private follow([account, id, isOn]: readonly [string, string, boolean]): void {
+    if (account !== this.storage.userId || this.isPending(id)) return
+    const { read } = this.choiceOf(id, isOn)
+    void this.turn(id, { state: isOn, save: read, read })
   }
 
   private async resume(): Promise<void> {
@@ -70,7 +81,9 @@ export class KeptChoices extends OwnChoices {
       const newest = this.newest(id)
       if (newest === undefined) return choice.read()
       await (newest === isOn ? choice : this.choiceOf(id, newest)).save()
-      if (isSameAccount()) await this.settled(id, newest)
+      if (!isSameAccount()) return newest
+      this.tabs?.postMessage([this.storage.userId, id, newest])
+      await this.settled(id, newest)
       return newest
     }
     try {

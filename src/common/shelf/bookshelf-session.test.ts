@@ -86,6 +86,14 @@ it.each([true, false])(
   },
 )
 
+it('shows in every open tab how it stands, also where the reader has chosen otherwise before', async () => {
+  const other = new BookshelfSession()
+  await shelf.toggle(workId)
+  await vi.waitFor(() => expect(other.isInBookshelf(workId)).toBe(true))
+  await other.toggle(workId)
+  await vi.waitFor(() => expect(shelf.isInBookshelf(workId)).toBe(false))
+})
+
 it('brings nothing back for somebody else', async () => {
   server.next(itemsPath, { status: 403, delayMs: 20 })
   const saving = shelf.toggle(workId)

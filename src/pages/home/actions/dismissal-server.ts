@@ -76,7 +76,7 @@ export class DismissalServer {
     } catch (thrown) {
       const failure = asFailure(thrown)
       if (failure instanceof BackendApiError && isSettledBy(failure.httpStatus)) settle()
-      else if (failure.isServerAway) void betterMoment().then(() => isSame() && this.replay())
+      else if (failure.isServerAway) void betterMoment().then(this.replay)
     }
   }
 }
