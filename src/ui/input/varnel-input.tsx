@@ -32,8 +32,8 @@ export interface VarnelInputProps extends TextControlProps, Partial<InputLimits>
   readonly textStyle?: string
   /** Without a box, for a page that is one large field. */
   readonly plain?: boolean
-  /** Draws the text of a field of several lines, such as with colours in it. It must stay the same text. */
-  readonly drawn?: (text: string) => ComponentChildren
+  /** Draws each paragraph of a field of several lines, such as with colours in it. It must stay the same text. */
+  readonly drawn?: (paragraph: string) => ComponentChildren
   readonly 'data-key'?: string
 }
 
@@ -103,7 +103,9 @@ export function VarnelInput(props: VarnelInputProps) {
         >
           {props.drawn && (
             <span class={styles.drawn} aria-hidden="true">
-              {props.drawn(text.value)}
+              {text.value.split(/(?<=\n)/).map((paragraph, place) => (
+                <span key={place}>{props.drawn!(paragraph)}</span>
+              ))}
             </span>
           )}
           {obscureText ? control : <SelectionMenu>{control}</SelectionMenu>}
