@@ -52,15 +52,15 @@ test('explains itself when the browser may store nothing', async ({ page }) => {
 
 test('starts the newer version when the code of a page is gone from the server', async ({ page }) => {
   await page.route('**/language-settings-page-*.js', (route) => route.fulfill({ status: 404 }))
-  await openLanguageSettings(page)
-  const retry = inFront(page, '/profile/settings/language').getByRole('button', { name: 'Try again' })
-  await expect(retry).toBeVisible()
   const newerPage = { contentType: 'text/html', body: '<script type="module" src="/assets/newer.js"></script>' }
   await page.route('/', (route) =>
     route.request().isNavigationRequest() ? route.continue() : route.fulfill(newerPage),
   )
+  await openLanguageSettings(page)
+  const settings = inFront(page, '/profile/settings/language')
+  await expect(settings).toContainText('A new version is here')
   const started = page.waitForEvent('load')
-  await retry.click()
+  await settings.getByRole('button', { name: 'Try again' }).click()
   await started
 })
 

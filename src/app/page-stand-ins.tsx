@@ -3,6 +3,7 @@ import type { StandIns } from '../navigation/page-layer'
 import { reloadWhenOutdated } from '../platform/newer-version'
 import { VarnelErrorText } from '../text/groups/app/error-text'
 import { VarnelRootText } from '../text/groups/app/root-text'
+import { VarnelAppUpdateText } from '../text/groups/components/app-update-text'
 import { useText } from '../text/use-text'
 import { VarnelAppBar } from '../ui/bars/varnel-app-bar'
 import { VarnelPageState } from '../ui/states/varnel-page-state'
@@ -13,6 +14,8 @@ import styles from './page-stand-ins.module.css'
 export function usePageStandIns(): StandIns {
   const { back, environmentRetry } = useText(VarnelRootText)
   const { connectionFailed, invalidResponse } = useText(VarnelErrorText)
+  const { title: newerVersion } = useText(VarnelAppUpdateText)
+  const words = { unreachable: connectionFailed, outdated: newerVersion, mistake: invalidResponse }
   return {
     loading: (
       <div class={`${styles.page} ${styles.loading}`}>
@@ -24,7 +27,7 @@ export function usePageStandIns(): StandIns {
         {isOverAnother() && <VarnelAppBar backLabel={back} />}
         <VarnelPageState
           drawing="moon"
-          title={reason === 'unreachable' ? connectionFailed : invalidResponse}
+          title={words[reason]}
           action={{ label: environmentRetry, onPress: () => void reloadWhenOutdated().then(retry) }}
         />
       </div>

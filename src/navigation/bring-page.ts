@@ -1,10 +1,14 @@
 import type { Signal } from '@preact/signals'
 import { reportError } from '../core/error-capture'
+import { isOutdated } from '../platform/newer-version'
 import type { PageModule } from './route'
 
 export interface PageTrouble {
-  /** unreachable: the page's code could not be fetched; mistake: it failed itself */
-  readonly reason: 'unreachable' | 'mistake'
+  /**
+   * unreachable: the page's code could not be fetched; outdated: it is gone, since there is a newer version; mistake: the page
+   * failed itself
+   */
+  readonly reason: 'unreachable' | 'outdated' | 'mistake'
   readonly retry: () => void
 }
 
@@ -21,7 +25,8 @@ export async function bringPage<Args>(
     reason = 'mistake'
     mount(module)
   } catch (thrown) {
-    trouble.value = { reason, retry: () => void bringPage(trouble, load, mount) }
     reportError('framework', thrown)
+    if (reason === 'unreachable' && (await isOutdated())) reason = 'outdated'
+    trouble.value = { reason, retry: () => void bringPage(trouble, load, mount) }
   }
 }

@@ -61,13 +61,18 @@ const isFetched = (worker: ServiceWorker) =>
     look()
   })
 
-/** Starts the page anew when the server has a newer version of it: the files that this one still lacks are gone then. */
-export async function reloadWhenOutdated(): Promise<void> {
-  const newer = await within(patience, findNewerVersion())
-  if (newer) return newer.takeOver()
+/** Whether the server has another version of the page: the files that this one still lacks are gone then. */
+export async function isOutdated(): Promise<boolean> {
   const ownScript = document.querySelector('script[type=module][src]')?.getAttribute('src')
   const served = await fetch(appAddress(), { cache: 'no-store', signal: AbortSignal.timeout(patience) }).catch(
     () => null,
   )
-  if (ownScript && served?.ok && !(await served.text()).includes(ownScript)) location.reload()
+  return Boolean(ownScript && served?.ok && !(await served.text()).includes(ownScript))
+}
+
+/** Starts the page anew when there is another version of it. */
+export async function reloadWhenOutdated(): Promise<void> {
+  const newer = await within(patience, findNewerVersion())
+  if (newer) newer.takeOver()
+  else if (await isOutdated()) location.reload()
 }
