@@ -101,7 +101,7 @@ async function isKnown(change: Promise<void>): Promise<boolean> {
     await change
     return true
   } catch (thrown) {
-    if (thrown instanceof BackendApiError && thrown.httpStatus === 404) return false
+    if (thrown instanceof BackendApiError && thrown.isGone) return false
     throw thrown
   }
 }

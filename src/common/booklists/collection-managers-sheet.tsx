@@ -54,7 +54,7 @@ export class CollectionManagersController extends PageController {
     try {
       await this.api.acceptManagerInvitation(collectionId)
     } catch (thrown) {
-      const isGone = thrown instanceof BackendApiError && thrown.httpStatus === 404
+      const isGone = thrown instanceof BackendApiError && thrown.isGone
       if (!isGone || !(await this.api.acceptedManager(collectionId).ask())) throw thrown
     }
   }

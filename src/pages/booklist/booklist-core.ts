@@ -54,7 +54,7 @@ export class BooklistCore {
   /** Why there is nothing to show; "gone" when no retry would help. */
   readonly trouble = computed(() => {
     const failure = this.loads.failure.value
-    if (failure instanceof BackendApiError && failure.httpStatus === 404) return 'gone'
+    if (failure instanceof BackendApiError && failure.isGone) return 'gone'
     return failure && !this.detail.value ? 'failed' : null
   })
 

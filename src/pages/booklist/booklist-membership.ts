@@ -91,7 +91,7 @@ export class BooklistMembership {
 
   /** The server refuses what the page offers: the discussion has been closed meanwhile. */
   private followStatus(thrown: unknown): void {
-    const isGone = thrown instanceof BackendApiError && thrown.httpStatus === 404
+    const isGone = thrown instanceof BackendApiError && thrown.isGone
     if (isGone || hasCode(thrown, ...closedCodes)) void this.core.load()
   }
 

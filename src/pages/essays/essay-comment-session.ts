@@ -262,7 +262,7 @@ export class EssayCommentSession {
 /** Loads on until the comment is there. */
 async function reach(list: Comments, id: string): Promise<ReaderEssayComment | Exclude<Found, 'found'>> {
   const failure = list.failure.peek()
-  if (failure) return failure instanceof BackendApiError && failure.httpStatus === 404 ? 'missing' : 'failed'
+  if (failure) return failure instanceof BackendApiError && failure.isGone ? 'missing' : 'failed'
   for (;;) {
     const comment = list.items.peek().find((other) => idOf(other) === id)
     if (comment) return comment

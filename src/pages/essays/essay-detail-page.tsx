@@ -20,7 +20,7 @@ import styles from './essay-detail-page.module.css'
 
 type Props = PageProps<EssayDetailController>
 
-const isGone = (failure: Failure) => failure instanceof BackendApiError && failure.httpStatus === 404
+const isGone = (failure: Failure) => failure instanceof BackendApiError && failure.isGone
 
 function EssayDetailPage({ controller }: Props) {
   const text = useText(VarnelEssaysPageText)

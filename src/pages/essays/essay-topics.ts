@@ -140,7 +140,7 @@ export class EssayTopics {
       })
     } catch (thrown) {
       const failure = asFailure(thrown)
-      if (failure instanceof BackendApiError && failure.httpStatus === 404) learn(0)
+      if (failure instanceof BackendApiError && failure.isGone) learn(0)
       else developerLog('EssayTopics', 'A topic was not looked up', failure)
     }
   }

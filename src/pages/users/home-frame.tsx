@@ -57,7 +57,7 @@ export function HomeFrame(props: HomeFrameProps) {
     if (!(await onRefresh())) VarnelToast.show(text.loadFailed)
   }
   if (failure) {
-    const isGone = failure instanceof BackendApiError && failure.httpStatus === 404
+    const isGone = failure instanceof BackendApiError && failure.isGone
     const retry = { label: text.retry, onPress: onRetry, 'data-key': 'user-home-retry' }
     return (
       <VarnelPage title={title} backLabel={text.back}>

@@ -246,7 +246,7 @@ const keyOf = (request: AnyExplainRequest) =>
 
 /** Whether asking again has to be a new request. Work that had begun ends only when the server knows nothing of it. */
 const endsWork = (failure: Failure, isCreated: boolean): boolean =>
-  isCreated ? failure instanceof BackendApiError && failure.httpStatus === 404 : needsNewKey(failure)
+  isCreated ? failure instanceof BackendApiError && failure.isGone : needsNewKey(failure)
 
 type Outcome = Pick<ShownExplanation, 'phase' | 'canRetry'>
 

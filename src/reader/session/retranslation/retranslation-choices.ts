@@ -62,7 +62,7 @@ export class RetranslationChoices {
     } catch (thrown) {
       const failure = asFailure(thrown)
       developerLog('ReaderRetranslationSession', '重译选用读取失败', failure)
-      const isMissing = failure instanceof BackendApiError && failure.httpStatus === 404
+      const isMissing = failure instanceof BackendApiError && failure.isGone
       if (isMissing && generation === this.generation) this.offered.value = false
     }
   }

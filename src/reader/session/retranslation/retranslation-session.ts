@@ -250,7 +250,7 @@ export class ReaderRetranslationSession {
       } catch (thrown) {
         const failure = asFailure(thrown)
         if (visit !== this.visit) return
-        if (failure instanceof BackendApiError && failure.httpStatus === 404) return this.fail(failure, visit)
+        if (failure instanceof BackendApiError && failure.isGone) return this.fail(failure, visit)
         pause = Math.min(pause * 2, longestWait)
       }
     }
