@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerRatingApi } from '../../api/ratings/reader-rating-api'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { find } from '../../core/registry'
 import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
@@ -50,6 +51,17 @@ it('sends stars alone, then a review, and then finds both again instead of writi
   await third.publish()
   const { myRating, myReview } = await reviewsOf()
   expect([myRating, myReview?.body, sent().map(({ method }) => method)]).toEqual([5, '第三遍也值得', ['POST', 'PUT']])
+})
+
+it('leaves the stars of another device alone when only the words change', async () => {
+  const first = await open()
+  first.text.value = '值得'
+  await first.publish()
+  const second = new BookRateController(workId)
+  await vi.waitFor(() => expect([second.stars.value, second.text.value]).toEqual([4, '值得']), { interval: 1 })
+  await find(readerRatingApi).rate(workId, 2)
+  second.text.value = '不值得'
+  expect([await second.publish(), (await reviewsOf()).myRating]).toEqual(['published', 2])
 })
 
 it('writes one review when the answer to the first attempt gets lost', async () => {

@@ -221,7 +221,7 @@ const isLanguageMissing = (sent: Sent<unknown>) =>
   sent.failure.code === 'personal_library_language_unconfirmed'
 
 /** The language to name in a commit; none where the server has found one that we know. */
-export function commitLocale({ detectionStatus, detectedLocale, language }: PersonalLibraryImport): string | null {
+function commitLocale({ detectionStatus, detectedLocale, language }: PersonalLibraryImport): string | null {
   const detected = VarnelSupportedLanguage.fromLocale(detectedLocale)
   if (detected && detectionStatus === 'detected') return null
   const likely = detected ?? VarnelSupportedLanguage.fromLocale(language?.readerLocale)

@@ -128,3 +128,19 @@ describe('a translation in the making', () => {
     expect([shown()?.mode, reader.translations.banner.value]).toEqual(['source', 'translating'])
   })
 })
+
+it('keeps the text of an original when the server suddenly has none', async () => {
+  let isEmpty = false
+  await startReaderDevice(async (request) => {
+    const answer = await server.fetch(request)
+    if (!isEmpty || !request.url.includes('/chapters/')) return answer
+    return Response.json({ ...(await answer.json()), paragraphs: [] })
+  })
+  reader = openReader(finished.id)
+  await until(() => expect(paragraph()).toBe(0))
+  const { chapterId } = shown()!
+  await reader.translations.selectEdition({ chapterId, isSource: true })
+  isEmpty = true
+  await reader.core.refresh.chapter(chapterId)
+  expect(shown()?.paragraphs).not.toHaveLength(0)
+})
