@@ -21,7 +21,7 @@ const kinds: Readonly<Record<string, () => Promise<unknown>>> = {
     find((await import('../common/booklists/collection-subscription-session')).collectionSubscriptionSession),
   'kept.unlocks': async () => find((await import('../common/coins/coin-unlocks')).coinUnlocks),
   'create_center.pending_summaries': async () =>
-    (await import('../common/authoring/owed-summaries')).sendOwedSummaries(),
+    (await import('../common/authoring/send-pending-summaries')).sendPendingSummaries(),
 }
 
 /** What the device holds for the present account is gone on with, and what it should not hold for others goes. */

@@ -12,7 +12,7 @@ import { textNow } from '../../text/use-text'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
 import { AuthorCatalog } from './author-catalog'
 import { importList } from './author-import'
-import { AuthorPublishResult, PublicDomainDuplicate } from './author-publish-command'
+import { AuthorPublishResult, PublicDomainDuplicate } from './author-publish'
 import { AuthorWorkDetail } from './author-work'
 import { WorkAssetApi } from './work-asset-api'
 

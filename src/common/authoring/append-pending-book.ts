@@ -4,7 +4,7 @@ import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'
 import { type Sent, sendAgain, sendOnce } from '../../net/sent'
-import { type PendingBookAppend, pendingBookAppends } from './pending-work'
+import { type PendingBookAppend, pendingBookAppends } from './pending-part-store'
 
 /** The server has forgotten the book: its file has to be chosen again. */
 export const isBookGone = (failure: unknown): boolean => failure instanceof BackendApiError && failure.isGone

@@ -1,7 +1,7 @@
 import { computed } from '@preact/signals'
 import { applicationTab } from '../../common/application-tab'
 import { draftStore } from '../../common/authoring/draft-store'
-import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
+import { sendPendingSummaries } from '../../common/authoring/send-pending-summaries'
 import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
@@ -39,6 +39,6 @@ export class CreateCenterController extends PageController {
 
   /** The author may have changed their works on the page they come back from, in another tab or on another device. */
   private async lookAgain(): Promise<void> {
-    await Promise.all([this.works.refresh(), sendOwedSummaries()])
+    await Promise.all([this.works.refresh(), sendPendingSummaries()])
   }
 }

@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks'
-import { longestWorkSummary, longestWorkTitle } from '../../api/publishing/author-publish-command'
+import { longestWorkSummary, longestWorkTitle } from '../../api/publishing/author-publish'
 import { InlineError } from '../../common/authoring/inline-error'
 import { SectionHeader } from '../../common/authoring/section-header'
 import { BookTagPicker } from '../../common/book-tags/book-tag-picker'

@@ -11,6 +11,7 @@ import type { AccountRecord } from '../../core/storage/account-record'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import type { PageController } from '../../navigation/page-controller'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
+import type { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
 
 export const workForms = ['serial', 'single', 'book'] as const
@@ -46,6 +47,8 @@ export class PublishCore {
   readonly form = signal<WorkForm>('serial')
   /** It is being sent: nothing may be changed. */
   readonly isPublishing = signal(false)
+  /** Why there is no work yet, or something of it is still missing. */
+  readonly trouble = signal<VarnelInlineError | null>(null)
   readonly savedAt = signal<Date | null>(null)
   private readonly published = signal(false)
   private readonly parts: KeptPart[] = []

@@ -6,8 +6,8 @@ import { testReader } from '../../api/test-account'
 import { readerWorkApi } from '../../api/works/reader-work-api'
 import { DraftPictures } from '../../common/authoring/draft-pictures'
 import { draftStore } from '../../common/authoring/draft-store'
-import { sendOwedSummaries } from '../../common/authoring/owed-summaries'
-import { pendingSummaries } from '../../common/authoring/pending-work'
+import { pendingSummaries } from '../../common/authoring/pending-part-store'
+import { sendPendingSummaries } from '../../common/authoring/send-pending-summaries'
 import { blankPage, inNoTime, signInTestReader, startTestDevice } from '../../common/test-device'
 import { sha256Hex } from '../../core/digest'
 import { jsonMap } from '../../core/json'
@@ -207,13 +207,13 @@ it('calls no work unpublished that readers can’t see yet', async () => {
   expect([errorOf(flow), flow.publishing.result.value?.isPublished]).toEqual([null, true])
 })
 
-it('gives a work later the summary that it is owed', async () => {
+it('gives a work later the summary that is pending', async () => {
   const flow = await written()
   flow.facts.summary.value = ''
   await flow.next()
   const { id } = works('Harbour lights')[0]!.work
   pendingSummaries.save(id, 'About rain')
-  await sendOwedSummaries()
+  await sendPendingSummaries()
   expect([works('Harbour lights')[0]!.work.summary, pendingSummaries.of(id)]).toEqual(['About rain', null])
 })
 
@@ -385,19 +385,19 @@ it.each([
   await flow.next()
   await flow.next()
   const [made] = works('Lamps')
-  expect([errorOf(flow), flow.publishing.rest.state.value, made?.chapters.length]).toEqual([null, state, there])
+  expect([errorOf(flow), flow.publishing.parts.state.value, made?.chapters.length]).toEqual([null, state, there])
 })
 
 it("says why the server doesn't take the chapters of a book after the first", async () => {
   const flow = await imported('# Chapter one\n\nIt rained.\n\n# Chapter two\n\nStill.')
-  const take = flow.publishing.rest.append
-  flow.publishing.rest.append = (result) => {
+  const take = flow.publishing.parts.append
+  flow.publishing.parts.append = (result) => {
     server.next(`/api/v1/author/works/${result.workId}/chapter-batches`, { status: 422, code: 'invalid_request' })
     return take(result)
   }
   await flow.next()
-  expect([flow.publishing.rest.state.value, errorOf(flow)]).toEqual(['failed', expect.stringMatching(/./)])
-  flow.publishing.rest.append = take
+  expect([flow.publishing.parts.state.value, errorOf(flow)]).toEqual(['failed', expect.stringMatching(/./)])
+  flow.publishing.parts.append = take
   await flow.next()
-  expect([flow.publishing.rest.state.value, errorOf(flow)]).toEqual(['done', null])
+  expect([flow.publishing.parts.state.value, errorOf(flow)]).toEqual(['done', null])
 })

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { longestWorkSummary, longestWorkTitle } from '../../api/publishing/author-publish-command'
+import { longestWorkSummary, longestWorkTitle } from '../../api/publishing/author-publish'
 import { publishSteps } from '../../common/authoring/draft'
 import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { navigator } from '../../navigation/navigator'
@@ -109,7 +109,7 @@ export class PublishFlowController extends PageController {
   loadCatalog = async (): Promise<void> => {
     await this.sorting.load()
     // A request under way stays as it was.
-    if (!this.publishing.isPending.peek()) this.sorting.dropUnknown()
+    if (!this.publishing.request.isOut.peek()) this.sorting.dropUnknown()
     await this.resumeBook()
     if (this.stepSignal.peek() > 1) void this.rights.lookForDuplicates()
   }
@@ -126,7 +126,7 @@ export class PublishFlowController extends PageController {
   private async resumeBook(): Promise<void> {
     await this.book.resume()
     if (this.core.form.peek() !== 'book') return
-    if (this.book.isLost.peek() && !this.publishing.isPending.peek()) this.stepSignal.value = 0
+    if (this.book.isLost.peek() && !this.publishing.request.isOut.peek()) this.stepSignal.value = 0
     if (publishSteps[this.stepSignal.peek()] === 'preview') void this.book.preview.select(0)
   }
 
@@ -139,7 +139,7 @@ export class PublishFlowController extends PageController {
     if (this.publishing.result.peek()) return this.leaveOrRetry()
     if (!this.sorting.catalog.peek() && !this.sorting.isLoading.peek()) void this.loadCatalog()
     const isLast = publishSteps[this.stepSignal.peek()] === 'publish'
-    if (isLast && this.publishing.isUnchanged()) return this.publishing.publish()
+    if (isLast && this.publishing.request.isUnchanged()) return this.publishing.publish()
     const problem = this.contentProblem.peek() ?? this.problemOfStep()
     if (problem) return VarnelToast.show(VarnelInlineError.value(problem))
     const step = publishSteps[this.stepSignal.peek()]
@@ -182,9 +182,9 @@ export class PublishFlowController extends PageController {
   }
 
   private async leaveOrRetry(): Promise<void> {
-    const { rest, result } = this.publishing
-    if (rest.state.peek() === 'appending') return
-    if (rest.state.peek() === 'failed') await rest.append(result.peek()!)
+    const { parts, result } = this.publishing
+    if (parts.state.peek() === 'appending') return
+    if (parts.state.peek() === 'failed') await parts.append(result.peek()!)
     else this.leave()
   }
 

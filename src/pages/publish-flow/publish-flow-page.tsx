@@ -90,9 +90,9 @@ function Foot({ controller }: Props) {
   const isPublished = core.isPublished.value
   const isBusy = core.isPublishing.value
   const isLast = publishSteps[step.value] === 'publish'
-  const rest = publishing.rest.state.value
+  const parts = publishing.parts.state.value
   const label = isPublished
-    ? rest === 'failed'
+    ? parts === 'failed'
       ? text.bookAppendRetry
       : text.back
     : isLast
@@ -114,7 +114,7 @@ function Foot({ controller }: Props) {
         <VarnelButton
           label={label}
           size="large"
-          loading={isBusy || rest === 'appending'}
+          loading={isBusy || parts === 'appending'}
           onPressed={
             controller.isUploading.value || !core.draft.isHere.value ? undefined : () => void controller.next()
           }
@@ -130,7 +130,7 @@ function Feedback({ controller }: Props) {
   const { core, publishing, rights } = controller
   const error = publishing.error.value
   const result = publishing.result.value
-  const { state, count } = publishing.rest
+  const { state, count } = publishing.parts
   const note = text.bookAppendNote(state.value, count.value)
   const isAppending = state.value === 'appending'
   const progress = isAppending

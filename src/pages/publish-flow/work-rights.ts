@@ -4,7 +4,7 @@ import {
   isWebAddress,
   type PublicDomainDuplicate,
   type PublishSource,
-} from '../../api/publishing/author-publish-command'
+} from '../../api/publishing/author-publish'
 import { developerLog } from '../../core/developer-log'
 import { jsonString, jsonTrimmedOrNull } from '../../core/json'
 import { Latest } from '../../core/latest'

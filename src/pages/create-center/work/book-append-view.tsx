@@ -12,24 +12,24 @@ interface ViewProps {
   readonly books: WorkBookAppend
 }
 
-/** Chapters from a book file: chosen, or still owed to the work. */
+/** Chapters from a book file: chosen, or still pending. */
 export function BookAppendView({ books }: ViewProps) {
   const text = useText(VarnelCreatorWorkDetailPageText)
   const { formBook } = useText(VarnelPublishFlowPageText)
-  const owed = books.owedCount.value
+  const pending = books.pendingCount.value
   const isExpired = books.isExpired.value
   const isPicking = books.isPicking.value
   const isSending = books.isSending.value
   const book = books.canAppend.value && books.book.value
-  const isWaiting = books.isInReview.value && owed > 0
-  const canResume = !book && (books.canResume.value || (isSending && owed > 0))
+  const isWaiting = books.isInReview.value && pending > 0
+  const canResume = !book && (books.canResume.value || (isSending && pending > 0))
   const hasAnything =
     isExpired || isWaiting || books.canPick.value || isPicking || book || canResume || books.error.value
   if (!hasAnything) return null
   return (
     <div class={styles.section} data-key="creator-work-book">
       {isExpired && !book && <p class={styles.quiet}>{text.bookAppendExpired}</p>}
-      {isWaiting && !isExpired && <p class={styles.quiet}>{text.bookAppendAwaitReview({ count: owed })}</p>}
+      {isWaiting && !isExpired && <p class={styles.quiet}>{text.bookAppendAwaitReview({ count: pending })}</p>}
       {(books.canPick.value || isPicking) && (
         <VarnelButton
           label={isExpired ? text.bookReimport : formBook}
@@ -43,7 +43,7 @@ export function BookAppendView({ books }: ViewProps) {
       {book && <BookChapters books={books} />}
       {canResume && (
         <VarnelButton
-          label={text.resumeBookAppend({ count: owed })}
+          label={text.resumeBookAppend({ count: pending })}
           size="large"
           loading={isSending}
           onPressed={() => void books.resume()}

@@ -176,10 +176,10 @@ it('gives a work the chosen chapters of a book once, also when its author has to
   server.next(path, { drop: 'answer' })
   server.next(path, { status: 503, times: 'always' })
   await inNoTime(books.send)
-  expect([books.owedCount.value, books.canResume.value, books.error.peek()]).toEqual([2, true, expect.anything()])
+  expect([books.pendingCount.value, books.canResume.value, books.error.peek()]).toEqual([2, true, expect.anything()])
   server.recover()
   await inNoTime(books.resume)
-  expect([titles(work).length, books.owedCount.value, books.canPick.value]).toEqual([5, 0, true])
+  expect([titles(work).length, books.pendingCount.value, books.canPick.value]).toEqual([5, 0, true])
 })
 
 it('lets the author choose another book when the server won’t have the chapters of this one', async () => {

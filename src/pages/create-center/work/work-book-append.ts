@@ -4,7 +4,7 @@ import { authorImportApi } from '../../../api/publishing/author-import-api'
 import { authorPublishApi } from '../../../api/publishing/author-publish-api'
 import { typedChaptersFile } from '../../../api/publishing/author-revision-api'
 import { appendPendingBook, isBookGone } from '../../../common/authoring/append-pending-book'
-import { type PendingBookAppend, pendingBookAppends } from '../../../common/authoring/pending-work'
+import { type PendingBookAppend, pendingBookAppends } from '../../../common/authoring/pending-part-store'
 import { pickAuthorBook } from '../../../common/authoring/pick-author-book'
 import { developerLog } from '../../../core/developer-log'
 import { newIdempotencyKey } from '../../../core/idempotency-key'
@@ -31,12 +31,12 @@ export class WorkBookAppend {
   /** Its chapters can be chosen. */
   readonly book = signal<ParsedBook | null>(null)
   readonly chosen = signal<ReadonlySet<string>>(new Set())
-  /** Chosen, and still owed to the work: perhaps since it was published. */
+  /** Chosen, and still pending: perhaps since it was published. */
   readonly pending = signal<PendingBookAppend | null>(null)
   readonly isPicking = signal(false)
   readonly isSending = signal(false)
   private readonly isGone = signal(false)
-  /** The server won't have what is owed: the author may choose other chapters. */
+  /** The server won't have the pending ones: the author may choose other chapters. */
   private readonly isRefused = signal(false)
   private readonly isImportOpen = signal(this.imports.contractProposalsEnabled)
   readonly error = signal<VarnelInlineError | null>(null)
@@ -52,7 +52,7 @@ export class WorkBookAppend {
   )
   readonly isInReview = computed(() => this.core.work.value?.publicationStatus === 'review_hold')
   readonly isExpired = computed(() => this.isGone.value || this.pending.value?.expired === true)
-  readonly owedCount = computed(() => this.pending.value?.chapters.length ?? 0)
+  readonly pendingCount = computed(() => this.pending.value?.chapters.length ?? 0)
 
   readonly canPick = computed(() => {
     const isFree = this.isExpired.value || this.isRefused.value || (!this.pending.value && !this.book.value)

@@ -1,6 +1,6 @@
 import { batch, computed, signal } from '@preact/signals'
 import type { AuthorWork } from '../../../api/publishing/author-work'
-import { pendingSummaries } from '../../../common/authoring/pending-work'
+import { pendingSummaries } from '../../../common/authoring/pending-part-store'
 import { accountValue } from '../../../common/sending/account-value'
 import { onChange } from '../../../core/on-change'
 import { sameAccount } from '../../../core/present-account'
@@ -63,7 +63,7 @@ export class WorkFacts {
         (work) => work && this.learn(factsOf(work)),
       ),
     )
-    core.onLoaded(({ work }) => void this.sendOwedSummary(work))
+    core.onLoaded(({ work }) => void this.sendPendingSummary(work))
   }
 
   private readonly changes = computed(() => {
@@ -141,14 +141,14 @@ export class WorkFacts {
   }
 
   /** A new work's summary may not have arrived with it. */
-  private async sendOwedSummary(work: AuthorWork): Promise<void> {
+  private async sendPendingSummary(work: AuthorWork): Promise<void> {
     const { workId, canEdit, hasConflict } = this.core
-    const owed = pendingSummaries.of(workId)
-    if (owed === null) return
+    const pending = pendingSummaries.of(workId)
+    if (pending === null) return
     if (work.creatorSummary.trim() !== '') return pendingSummaries.remove(workId)
     if (!canEdit.peek() || hasConflict.peek() || this.isChanged.peek() || this.isSaving.peek()) return
     this.isSaving.value = true
-    const sent = await this.core.change({ creatorSummary: owed.trim() })
+    const sent = await this.core.change({ creatorSummary: pending.trim() })
     this.isSaving.value = false
     if (sent.end === 'done') pendingSummaries.remove(workId)
   }

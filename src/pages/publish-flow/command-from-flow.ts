@@ -1,12 +1,12 @@
 import { BookTagSelection } from '../../api/explore/book-tag-selection'
-import { type AuthorPublishCommand, publishCommandJson } from '../../api/publishing/author-publish-command'
+import { type AuthorPublishCommand, publishCommandJson } from '../../api/publishing/author-publish'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import type { PublishFlowController } from './publish-flow-controller'
 
 type FirstChapter = AuthorPublishCommand['firstChapter']
 
 /** The text of the request by which the work appears. */
-export function publishCommandOf(flow: PublishFlowController, firstChapter: FirstChapter): string {
+export function commandFromFlow(flow: PublishFlowController, firstChapter: FirstChapter): string {
   const { core, facts, sorting, rights, price } = flow
   const source = rights.source.peek()
   const coins = price.coins.peek()
