@@ -11,7 +11,7 @@ export interface PersonFile {
   /** The genres they like best. */
   readonly reads: readonly string[]
   readonly writes?: boolean
-  /** How they speak of books: each review stands under one of them. */
+  /** How they speak of books, whichever these are: each review stands under one of them. */
   readonly reviews?: readonly { readonly stars: number; readonly text: string }[]
   readonly remarks?: readonly string[]
   readonly replies?: readonly string[]
