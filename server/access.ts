@@ -19,6 +19,8 @@ const freeFor: Readonly<Record<string, string>> = {
   free_window: 'free_window',
 }
 
+export const isOpenForAll = ({ access }: Work): boolean => access in freeFor
+
 const trialChapters = ({ free_chapters = 1 }: Work) => free_chapters
 
 /** How many chapters can be read on end: the trial, and what was opened right behind it. */

@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import { isOpenForAll } from './access'
 import { isDisliked, isLiked, noTaste } from './areas/taste'
 import { contentLocale, editionOf, isSameLanguage } from './editions'
 import { chancesOf } from './library/ids'
@@ -12,13 +13,12 @@ import type { State } from './state'
 export const shownWorks = (): readonly Work[] =>
   works().filter(({ access, chapters }) => access !== 'withdrawn' && chapters().length > 0)
 
-const openForAll: readonly Access[] = ['free', 'public_domain', 'free_window']
 const forSale: readonly Access[] = ['coins_chapter', 'coins_work']
 
 /** Who looks around should find something to read on in first, and last what ends at a closed door. */
-function wayOnIn({ access, chapters }: Work): number {
-  if (openForAll.includes(access)) return chapters().length > 1 ? 0.6 : 0
-  return forSale.includes(access) ? 0 : -0.4
+function wayOnIn(work: Work): number {
+  if (isOpenForAll(work)) return work.chapters().length > 1 ? 0.6 : 0
+  return forSale.includes(work.access) ? 0 : -0.4
 }
 
 /** Works in the reader's language please most, then those that are translated into it. */

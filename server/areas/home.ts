@@ -3,8 +3,10 @@ import { booklistCard, visibleBooklists } from '../answers/booklists'
 import { essayCard, essayDetail, visibleEssays } from '../answers/essays'
 import { statsOf, workCard } from '../answers/works'
 import type { Area } from '../area'
-import { contentLocale } from '../editions'
+import { contentLocale, isSameLanguage } from '../editions'
+import type { Essay } from '../library/essays'
 import { chancesOf } from '../library/ids'
+import { personOf } from '../library/people'
 import type { Work } from '../library/work'
 import { writtenText } from '../moderation'
 import { limitOf, pageOf } from '../paging'
@@ -34,8 +36,13 @@ export const homeArea: Area = (app, state) => {
       .slice(0, count)
       .map((list) => booklistCard(c, state, list))
 
-  const essays = (c: Context) =>
-    [...visibleEssays(c, state)].sort((a, b) => chancesOf(`home-${b.id}`)() - chancesOf(`home-${a.id}`)())
+  /** Nobody translates them: those in the reader's language come first, and so do their topics where the reader writes. */
+  const essays = (c: Context) => {
+    const wanted = contentLocale(c, state) ?? 'zh-Hans'
+    const fits = ({ id, userId }: Essay) =>
+      Number(isSameLanguage(personOf(userId)?.language ?? '', wanted)) + chancesOf(`home-${id}`)()
+    return [...visibleEssays(c, state)].sort((a, b) => fits(b) - fits(a))
+  }
 
   app.get('/api/v1/reader/home', (c) => {
     const { items, next_cursor } = pageOf(c, recommendedWorks(c, state, 'home'), ({ id }) => id)

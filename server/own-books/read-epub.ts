@@ -1,4 +1,5 @@
 import { posix } from 'node:path'
+import querystring from 'node:querystring'
 import type { BookOfFile, ChapterOfFile, Picture } from './book-file'
 import { readMarkup } from './markup'
 import { readPage } from './read-page'
@@ -103,7 +104,7 @@ function readPackage(xml: string, folder: string): Package {
 }
 
 const pathFrom = (folder: string, href: string): string =>
-  posix.join(folder, decodeURIComponent(href.replace(/#.*$/, '')))
+  posix.join(folder, querystring.unescape(href.replace(/#.*$/, '')))
 
 /** What the table of contents calls each page: in newer books a page itself, in older ones a file of its own. */
 function titlesIn(items: ReadonlyMap<string, Item>, textAt: (path: string) => string): ReadonlyMap<string, string> {

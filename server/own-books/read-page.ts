@@ -1,4 +1,5 @@
 import { posix } from 'node:path'
+import querystring from 'node:querystring'
 import type { Picture } from './book-file'
 import { readMarkup } from './markup'
 
@@ -81,13 +82,16 @@ export function readPage(path: string, xml: string, pictureAt: (path: string) =>
       if (name === 'br') text = `${text.trimEnd()}\n`
       if (/^h[1-6]$/.test(name) && title === '') heading = ''
       if (name === 'img' || name === 'image') {
-        const picture = pictureAt(posix.join(folder, decodeURIComponent(attributes.src ?? attributes.href ?? '')))
+        const picture = pictureAt(posix.join(folder, querystring.unescape(attributes.src ?? attributes.href ?? '')))
         const alt = (attributes.alt ?? '').replace(/[[\]\r\n]/g, ' ').trim()
         if (picture) paragraphs.push(`![${alt}](varnel-epub:${picture.sha256})`)
       }
       if (name === 'a' && isCall(attributes)) {
         const [page = '', place = ''] = (attributes.href ?? '').split('#')
-        call = { target: `${page ? posix.join(folder, decodeURIComponent(page)) : path}#${place}`, start: text.length }
+        call = {
+          target: `${page ? posix.join(folder, querystring.unescape(page)) : path}#${place}`,
+          start: text.length,
+        }
       }
       if (['body', 'section'].includes(name)) isBoilerplate ||= boilerplate.test(attributes.type ?? '')
       const id = isNote(attributes) && attributes.id ? `${path}#${attributes.id}` : null

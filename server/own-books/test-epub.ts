@@ -43,14 +43,14 @@ export const testEpub = (title = 'The Lighthouse', language = 'en'): Buffer =>
     'OPS/book.opf': `<package><metadata><dc:title>${title}</dc:title><dc:creator>Mara &amp; Finn</dc:creator>
       <dc:language>${language}</dc:language></metadata><manifest>
       <item id="nav" href="nav.xhtml" properties="nav"/><item id="cover" href="cover.png" properties="cover-image"/>
-      <item id="one" href="text/one.xhtml"/><item id="two" href="text/two%20b.xhtml"/></manifest>
+      <item id="one" href="text/one.xhtml"/><item id="two" href="text/two%20b%.xhtml"/></manifest>
       <spine><itemref idref="one"/><itemref idref="two"/></spine></package>`,
     'OPS/nav.xhtml': page(
-      '<nav><a href="text/one.xhtml">Of  lamps</a><a href="text/two%20b.xhtml#x">Of boats</a></nav>',
+      '<nav><a href="text/one.xhtml">Of  lamps</a><a href="text/two%20b%.xhtml#x">Of boats</a></nav>',
     ),
     'OPS/cover.png': dot,
     'OPS/text/one.xhtml': page(`<h1>Lamps</h1><p>The lamp
       burns<a epub:type="noteref" href="#n1"><sup>1</sup></a> all night.</p><p><img src="../cover.png" alt="A lamp"/></p>
       <aside epub:type="footnote" id="n1"><p>With <i>oil</i>. <a role="doc-backlink" href="#">back</a></p></aside>`),
-    'OPS/text/two b.xhtml': page('<h1>Boats</h1><p>Boats come.</p><p>Boats go.</p>'),
+    'OPS/text/two b%.xhtml': page('<h1>Boats</h1><p>Boats come.</p><p>Boats go.</p>'),
   })
