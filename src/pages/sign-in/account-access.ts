@@ -35,6 +35,8 @@ export class AccountAccess {
   private readonly authApi = find(authApi)
   private readonly i18n = find(i18nService)
   private nativeLanguage: Promise<string | null> | null = null
+  /** What was agreed to for the address that registers: after a wrong code nobody is asked again. */
+  private agreed: { readonly address: string; readonly consent: NewAccountConsent } | null = null
   /** Address and password of the last registration whose outcome nobody knows. */
   private lostRegistration = ''
 
@@ -60,11 +62,15 @@ export class AccountAccess {
     const { identifier: email, password, code: verificationCode } = this.form.entries
     const nativeLocale = await this.findNativeLanguage()
     if (!nativeLocale) throw new NativeLanguageFailure('No language of the server matches')
-    const consent = attempt.isCurrent && (await this.askForConsent(attempt))
-    if (!consent) return null
+    if (!attempt.isCurrent) return null
+    if (this.agreed?.address !== email) {
+      const consent = await this.askForConsent(attempt)
+      this.agreed = consent && { address: email, consent }
+    }
+    if (!this.agreed) return null
     const displayName = this.form.displayName.peek()
     const account = { email, password, verificationCode, displayName, defaultLocale: this.locale, nativeLocale }
-    return { ...(await this.openAccount({ ...account, ...consent }, attempt)), accountCreated: true }
+    return { ...(await this.openAccount({ ...account, ...this.agreed.consent }, attempt)), accountCreated: true }
   }
 
   loginWith = async (provider: SignInProvider, attempt: SignInAttempt): Promise<AuthToken | null> => {

@@ -205,9 +205,8 @@ describe('a new account', () => {
     await answerAge(AgeBandStatus.adult)
     await lost
     expect([controller.errorMessage, storage.hasStoredSession]).toEqual([expect.stringMatching(/./), false])
-    const repeated = controller.submit()
-    await answerAge(AgeBandStatus.adult)
-    await repeated
+    // Nobody asks how old the reader is again.
+    await controller.submit()
     expect([storage.userId, openPages()]).toEqual([server.state.accounts.byIdentifier(email)?.userId, ['/onboarding']])
   })
 
