@@ -6,10 +6,12 @@ import { onboardingPreload } from '../../common/scene/film-preload'
 import { SceneHandover } from '../../common/scene/scene-handover'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
+import { sameAccount } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import type { Destination } from '../../navigation/route'
+import { betterMoment } from '../../platform/better-moment'
 import { asFailure, Failure } from '../../platform/failure'
 import { i18nService } from '../../text/i18n-service'
 import type { SignInAttempt } from './sign-in-attempt'
@@ -76,13 +78,22 @@ export class AccountEntry {
   }
 }
 
-async function useAccountLanguage(): Promise<void> {
+/** Until the server has said it, unless the reader chooses a language themselves. */
+async function useAccountLanguage(isWanted = whileLanguageStands()): Promise<void> {
   try {
     const { interfaceLocale } = await find(userProfileApi).profile().ask()
-    await find(i18nService).useAccountLocale(interfaceLocale)
+    if (isWanted()) await find(i18nService).useAccountLocale(interfaceLocale)
   } catch (thrown) {
-    developerLog('AuthLoginController', '登录后对齐账号界面语言失败，按设备缓存进主页', asFailure(thrown))
+    const failure = asFailure(thrown)
+    developerLog('AuthLoginController', '登录后对齐账号界面语言失败，按设备缓存进主页', failure)
+    if (failure.isServerAway) void betterMoment().then(() => isWanted() && void useAccountLanguage(isWanted))
   }
+}
+
+function whileLanguageStands(): () => boolean {
+  const { localeRevision } = find(i18nService)
+  const [isSameAccount, revision] = [sameAccount(), localeRevision.peek()]
+  return () => isSameAccount() && localeRevision.peek() === revision
 }
 
 /** The page from which somebody came to sign in, such as a book: the first minutes take its place, and lead back to it. */

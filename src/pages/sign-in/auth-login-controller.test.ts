@@ -5,11 +5,13 @@ import { SafetyTarget } from '../../api/safety/safety-target'
 import { testReader } from '../../api/test-account'
 import { AuthLoginRedirect } from '../../common/route-arguments/auth-login-redirect'
 import { blankPage, startTestDevice } from '../../common/test-device'
+import { find } from '../../core/registry'
 import { SecureCredentialStorageException } from '../../core/storage/credential-entry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { destination } from '../../navigation/route'
 import { requestGoogleIdToken } from '../../platform/google-sign-in'
+import { i18nService } from '../../text/i18n-service'
 import { AuthLoginController } from './auth-login-controller'
 import * as loginPage from './auth-login-page'
 
@@ -138,6 +140,21 @@ describe('signing in', () => {
     await submitted
     vi.useRealTimers()
     expect(openPages()).toEqual(['/'])
+  })
+
+  it('brings the language of the account once the server is back', async () => {
+    const network = new EventTarget()
+    vi.stubGlobal('addEventListener', network.addEventListener.bind(network))
+    const { localeTag } = find(i18nService)
+    const controller = await openSignIn()
+    fillIn(controller, { identifier: 'reader', password: 'paper-and-ink' })
+    server.next('/api/v1/auth/profile', { status: 503, times: 'always' })
+    await controller.submit()
+    expect([openPages(), localeTag.value]).toEqual([['/'], 'en'])
+    server.recover()
+    network.dispatchEvent(new Event('online'))
+    await vi.waitFor(() => expect(localeTag.value).toBe('zh-Hans'))
+    vi.unstubAllGlobals()
   })
 
   it('says so when the session has ended before the app opens', async () => {
