@@ -1,5 +1,6 @@
 import { pictureAddress } from '../images/picture-address'
 import { usePicture } from '../images/use-picture'
+import { fitWords } from '../type/fit-words'
 import styles from './varnel-book-cover.module.css'
 
 export interface VarnelBookCoverProps {
@@ -17,23 +18,26 @@ export interface VarnelBookCoverProps {
 export function VarnelBookCover({ imageUrl, image, title, width, height }: VarnelBookCoverProps) {
   const picture = usePicture(image ?? imageUrl)
   const hasJacket = picture.state === 'none' || picture.state === 'failed'
+  const coverWidth = coverWidthWithin(width, height)
   return (
-    <span class={styles.cover} style={{ '--cover-width': `${coverWidthWithin(width, height)}px` }} aria-hidden="true">
+    <span class={styles.cover} style={{ '--cover-width': `${coverWidth}px` }} aria-hidden="true">
       <span class={styles.board}>
         {picture.image && <img {...picture.image} class={styles.picture} alt="" />}
-        {hasJacket && <Jacket title={title?.trim() ?? ''} />}
+        {hasJacket && <Jacket title={title?.trim() ?? ''} width={coverWidth} />}
       </span>
     </span>
   )
 }
 
-function Jacket({ title }: { title: string }) {
+function Jacket({ title, width }: { title: string; width: number }) {
   if (title === '')
     return <img class={styles.picture} src={pictureAddress('asset:assets/svgs/example_book.svg')!} alt="" />
+  // Margins and letters of small covers shrink with them.
+  const { text, share } = fitWords(title, (Math.max(width, 84) - 16) / 12)
   return (
     <span class={styles.jacket}>
-      <span class={styles.title} dir="auto">
-        {title}
+      <span class={styles.title} style={{ '--fit': share }} dir="auto">
+        {text}
       </span>
     </span>
   )

@@ -1,6 +1,8 @@
+import { textScale } from '../../platform/screen'
 import { useLongPress } from '../controls/use-long-press'
 import { VarnelPressable } from '../controls/varnel-pressable'
 import { VarnelIcon } from '../icons/varnel-icon'
+import { fitWords } from '../type/fit-words'
 import styles from './varnel-shelf-book-tile.module.css'
 import { VarnelShelfCover } from './varnel-shelf-cover'
 
@@ -39,6 +41,7 @@ export function VarnelShelfBookTile({
   ...rest
 }: VarnelShelfBookTileProps) {
   const hold = useLongPress(onLongPress)
+  const { text, share } = fitWords(book.title, width / (12 * textScale.value))
   const isChoosing = typeof book.selected === 'boolean'
   return (
     <VarnelPressable
@@ -59,7 +62,9 @@ export function VarnelShelfBookTile({
           </span>
         )}
       </span>
-      <span class={styles.title}>{book.title}</span>
+      <span class={styles.title} style={{ '--fit': share }}>
+        {text}
+      </span>
       {showSubtitle && book.subtitle && <span class={styles.subtitle}>{book.subtitle}</span>}
     </VarnelPressable>
   )
