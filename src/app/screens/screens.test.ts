@@ -120,7 +120,7 @@ describe('numbers and names stand where they belong', () => {
   it('marks, by the book', async () => {
     const marks = await openTestPage<ReadingMarksController>('/profile/reading-marks')
     marks.view.value = 'byBook'
-    await says('灯河夜话 5 highlights · 2 notes')
+    await says('灯河夜话 7 highlights · 2 notes')
   })
 
   it('statistics, by their time', async () => {

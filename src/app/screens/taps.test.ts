@@ -50,7 +50,7 @@ it.each([
     { workId: work('leeks'), options: { bookmarkPosition: { paragraphIndex: 0 } } },
   ],
   ['/home/search', ['1 不识字的人送信最快'], '/book-detail', { workId: expect.any(String) }],
-  ['/profile/liked-content', ['林晚 同意'], '/reader', { options: { showComments: true } }],
+  ['/profile/liked-content', ['周不疑 出处是'], '/reader', { options: { showComments: true } }],
   [
     '/profile/liked-content',
     ['Posts', '沈渡 就在这时'],
@@ -133,8 +133,8 @@ it('a price is changed from what readers pay now', async () => {
 
 it('a highlight opens at its own words, in their language', async () => {
   await openTestPage('/profile/notes-highlights')
-  await tap('Then I did it again')
-  await readsFrom('Then I did it again')
+  await tap('I am not asked for advice')
+  await readsFrom('I am not asked for advice')
 })
 
 it('an order says that it waits for its payment', async () => {
