@@ -1,5 +1,6 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals'
 import { find } from '../../core/registry'
+import { inSpareFrame } from '../../platform/spare-frames'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelWebDeferredFonts } from './deferred-fonts'
 import { type SerifFace, serifFaces } from './serif-faces'
@@ -25,6 +26,7 @@ function dress(page: HTMLElement) {
   page.lang = locale
   page.dir = direction
   page.dataset.lines = lineHeightClass
+  page.style.setProperty('--own-face', `"${serifFaces[current.value.serifFamily].family}"`)
   page.style.setProperty('--serif-face', serifFamily.value)
   page.style.setProperty('--serif-numeral-face', stack([VarnelTypographyLocale.numeralFace(current.value)]))
 }
@@ -35,7 +37,8 @@ function declareFaces() {
   const soon = [faces[0]!, VarnelTypographyLocale.numeralFace(current.value)]
   const declare = (face: SerifFace) => serifFaces[face].declare().catch(() => {})
   void VarnelWebDeferredFonts.released.then(() => soon.forEach(declare))
-  const timer = setTimeout(() => faces.forEach(declare), patience)
+  // Each lays out every text in sight again.
+  const timer = setTimeout(() => inSpareFrame(() => faces.forEach(declare)), patience)
   return () => clearTimeout(timer)
 }
 

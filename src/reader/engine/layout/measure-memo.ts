@@ -1,4 +1,5 @@
 import { VarnelWebDeferredFonts } from '../../../ui/type/deferred-fonts'
+import { serifFaces } from '../../../ui/type/serif-faces'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { TextStyle } from '../../look/text-style'
 
@@ -33,11 +34,13 @@ export class MeasureMemo<T> {
 /** Letters that the device's own face has, wherever it comes from. */
 const plain = /^[ -~]*$/
 
-/** What that lacks, the interface takes from the serif one. */
 function lettersOf(text: string, style: TextStyle): string {
-  const isInterface = style.fontFamily?.startsWith('var(') ?? true
-  if (isInterface && plain.test(text)) return ''
-  const fontFamily = isInterface ? VarnelTypographyState.serifFamily.peek() : style.fontFamily!
-  const { locale = VarnelTypographyState.locale.peek().locale } = style
-  return VarnelWebDeferredFonts.lettersOf({ ...style, fontFamily, locale }, text)
+  const { locale, serifFamily } = VarnelTypographyState.locale.peek()
+  const { fontFamily = 'var(--ui-face)' } = style
+  if (!fontFamily.startsWith('var(')) return VarnelWebDeferredFonts.lettersOf({ locale, ...style, fontFamily }, text)
+  // The interface takes only letters of its own language from the serif face, where the device lacks them.
+  const { family, letters } = serifFaces[serifFamily]
+  const own = [...text].filter((character) => letters.test(character)).join('')
+  if (plain.test(own)) return ''
+  return VarnelWebDeferredFonts.lettersOf({ ...style, fontFamily: `"${family}"`, locale }, own)
 }
