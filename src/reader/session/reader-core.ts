@@ -175,8 +175,8 @@ export class ReaderCore extends OpenBook<Chapter> {
     const end = shown?.trialEnd?.chapterId
     if (!end || end === shown.chapterId || this.isBarred(end)) return
     try {
-      await this.source.fetch(end)
-      if (isWanted() && this.barrier.peek()) await super.goTo({ chapterId: end, spot: 'end' })
+      const { isReadable } = await this.source.fetch(end)
+      if (isReadable && isWanted() && this.barrier.peek()) await super.goTo({ chapterId: end, spot: 'end' })
     } catch (thrown) {
       developerLog('ReaderCore', 'the end of the preview could not be fetched', asFailure(thrown))
     }
