@@ -35,6 +35,7 @@ test('a work is published once, though the answer got lost and the app was close
   await goOn(page)
   // Said where it can be put right.
   await expect(page.getByText('请先确认你有权发布')).toBeVisible()
+  await expect(byKey(page, 'publish-flow-declaration')).toBeInViewport()
   await byKey(page, 'publish-flow-declaration').click()
   await goOn(page)
 

@@ -31,7 +31,12 @@ export const InfoStep = ({ controller }: Props) => (
     <FactsForm controller={controller} />
     <Sorting controller={controller} />
     <PresetTags controller={controller} />
-    <RightsForm controller={controller} />
+    <div
+      class={styles.step}
+      data-missing={(controller.rights.problem.value ?? controller.price.problem.value) !== null}
+    >
+      <RightsForm controller={controller} />
+    </div>
   </>
 )
 
@@ -57,7 +62,7 @@ function FactsForm({ controller }: Props) {
   }
   return (
     <VarnelSettingGroup>
-      <div class={styles.fields}>
+      <div class={styles.fields} data-missing={facts.title.value.trim() === ''}>
         <VarnelInput
           text={facts.title}
           label={text.workTitleLabel}
@@ -134,7 +139,7 @@ function Sorting({ controller }: Props) {
   const { sorting } = controller
   const catalog = sorting.catalog.value
   return (
-    <section class={styles.section}>
+    <section class={styles.section} data-missing={sorting.problem.value !== null}>
       <SectionHeader title={sorting.usesBookTags.value ? pickerTitle : text.categoryKeys} />
       {!catalog && sorting.isLoading.value && <VarnelSkeleton height={32} />}
       {!catalog && !sorting.isLoading.value && (

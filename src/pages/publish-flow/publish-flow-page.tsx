@@ -3,6 +3,7 @@ import { publishSteps } from '../../common/authoring/draft'
 import { DraftNote } from '../../common/authoring/draft-note'
 import { type PageProps, pageModule } from '../../navigation/route'
 import { dropSecondTaps } from '../../navigation/second-taps'
+import { reducedMotion } from '../../platform/motion-preference'
 import { VarnelSendingText } from '../../text/groups/app/sending-text'
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { VarnelInlineError } from '../../text/inline-error'
@@ -35,6 +36,12 @@ function PublishFlowPage({ controller }: Props) {
   useLayoutEffect(() => top.current?.scrollIntoView({ block: 'nearest' }), [controller.step.value])
   // A double tap on the way to the last step must not publish what its author hasn't looked at.
   useEffect(() => dropSecondTaps(flow.current!, () => controller.step.peek()), [])
+  // A toast says what is missing; its place may be far from the button.
+  const next = () => {
+    const behavior = reducedMotion.peek() ? 'instant' : 'smooth'
+    flow.current!.querySelector('[data-missing="true"]')?.scrollIntoView({ block: 'center', behavior })
+    void controller.next()
+  }
   return (
     <div ref={flow} class={styles.flow}>
       <VarnelPage
@@ -42,7 +49,7 @@ function PublishFlowPage({ controller }: Props) {
         backLabel={text.back}
         gap={24}
         actions={!isPublished && <Actions controller={controller} />}
-        foot={<Foot controller={controller} />}
+        foot={<Foot controller={controller} onNext={next} />}
       >
         <div ref={top} class={styles.top}>
           <StepBar current={controller.step.value} onJump={controller.goBackTo} />
@@ -84,7 +91,7 @@ function Actions({ controller }: Props) {
 }
 
 /** What became of the last press, and the next one. */
-function Foot({ controller }: Props) {
+function Foot({ controller, onNext }: Props & { readonly onNext: () => void }) {
   const text = useText(VarnelPublishFlowPageText)
   const { core, publishing, step } = controller
   const isPublished = core.isPublished.value
@@ -115,9 +122,7 @@ function Foot({ controller }: Props) {
           label={label}
           size="large"
           loading={isBusy || parts === 'appending'}
-          onPressed={
-            controller.isUploading.value || !core.draft.isHere.value ? undefined : () => void controller.next()
-          }
+          onPressed={controller.isUploading.value || !core.draft.isHere.value ? undefined : onNext}
           data-key="publish-flow-next"
         />
       </div>

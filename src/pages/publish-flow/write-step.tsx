@@ -49,13 +49,11 @@ function ChapterForm({ controller }: Props) {
   const text = useText(VarnelPublishFlowPageText)
   const { chapter, core } = controller
   const savedAt = core.draft.isKept.value && core.savedAt.value
+  const isUntitled = chapter.title.value.trim() === ''
   return (
     <>
-      <section class={styles.section}>
-        <SectionHeader
-          title={text.chapterTitleLabel}
-          trailing={chapter.title.value.trim() ? undefined : text.chapterTitleRequired}
-        />
+      <section class={styles.section} data-missing={isUntitled}>
+        <SectionHeader title={text.chapterTitleLabel} trailing={isUntitled ? text.chapterTitleRequired : undefined} />
         <VarnelInput
           text={chapter.title}
           hint={text.chapterTitleHint}
