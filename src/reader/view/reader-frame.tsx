@@ -32,11 +32,9 @@ function coveredHeight({ showsPageActions, showsProgressBar }: BookReader): numb
 export function ReaderFrame({ reader, children }: ReaderProps & { readonly children: ComponentChildren }) {
   const palette = ReaderPalette.of(reader.panels.readingOptions.value)
   useReaderSurroundings(reader, palette)
-  const room = `${coveredHeight(reader)}px`
-  // What floats over the text stands above the bars; what takes its place stays where it is when they go.
-  const bars = reader.panels.isChromeVisible.value ? room : '0px'
+  const look = { ...ReaderPalette.properties(palette), '--bars-room': `${coveredHeight(reader)}px` }
   return (
-    <div class={styles.reader} style={{ ...ReaderPalette.properties(palette), '--bars': bars, '--bars-room': room }}>
+    <div class={styles.reader} style={look} data-bars={reader.panels.isChromeVisible.value}>
       {children}
     </div>
   )
