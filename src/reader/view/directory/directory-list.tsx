@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
 import { reducedMotion } from '../../../platform/motion-preference'
+import { splitChapterTitle } from '../../../text/chapter-title'
 import { VarnelReaderDirectoryText } from '../../../text/groups/reader/directory-text'
 import { VarnelReaderSearchText } from '../../../text/groups/reader/search-text'
 import { useText } from '../../../text/use-text'
@@ -97,8 +98,9 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
     const row = rows[Math.min(Math.floor(scroller.current!.scrollTop / rowHeight), rows.length - 1)]
     if (!row) return ''
     if (isDirectoryGroup(row)) return row.groupTitle
-    return row.number > 0 && row.parentId === null
-      ? text.chapterTitle({ chapter: row.number, title: row.title })
+    const { rest } = splitChapterTitle(row.title)
+    return row.number > 0 && row.parentId === null && rest
+      ? text.chapterTitle({ chapter: row.number, title: rest })
       : row.title
   }
 

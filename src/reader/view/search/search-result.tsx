@@ -1,4 +1,5 @@
 import type { ReaderWorkContentSearchItem } from '../../../api/works/reader-work-api'
+import { splitChapterTitle } from '../../../text/chapter-title'
 import { VarnelReaderSearchText } from '../../../text/groups/reader/search-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
@@ -18,6 +19,7 @@ interface ReaderSearchResultProps {
 export function ReaderSearchResult({ found, chapterNumber, direction, onTap }: ReaderSearchResultProps) {
   const text = useText(VarnelReaderSearchText)
   const { chapterId, chapterTitle: title, paragraphIndex, charOffset, snippet, snippetMatchStart } = found
+  const { rest } = splitChapterTitle(title)
   const start = alignUtf16Offset(snippet, snippetMatchStart)
   const end = Math.max(start, alignUtf16Offset(snippet, snippetMatchStart + found.snippetMatchLength))
   return (
@@ -29,7 +31,7 @@ export function ReaderSearchResult({ found, chapterNumber, direction, onTap }: R
     >
       <span class={styles.place}>
         <span class={styles.chapter} dir={direction}>
-          {chapterNumber < 1 ? title : text.chapterTitle({ chapter: chapterNumber, title })}
+          {chapterNumber < 1 || !rest ? title : text.chapterTitle({ chapter: chapterNumber, title: rest })}
         </span>
         {paragraphIndex < 0 && <span class={styles.tag}>{text.titleMatchTag}</span>}
       </span>
