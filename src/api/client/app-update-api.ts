@@ -1,4 +1,4 @@
-import { int, intOrNull, looseFlag, type ModelOf, model, text, texts } from '../../core/model'
+import { int, intOrNull, looseFlag, type ModelOf, model, text } from '../../core/model'
 import { find, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { HttpAuthMode } from '../../net/http-auth-mode'
@@ -13,12 +13,8 @@ export const AppUpdateInfo = model(
     versionCode: int('version_code'),
     releaseNotes: text('release_notes'),
     fileSize: intOrNull('file_size_bytes'),
-    /** The app's entry in a store, a page to fetch it from, or its file. */
+    /** The app's entry in a store, or a page to fetch it from. */
     url: text('url'),
-    isFile: (map) => map.action === 'download_apk',
-    mirrors: texts('apk_download_urls'),
-    /** Of the file. */
-    sha256: text('sha256'),
     /** The true address is told to readers with an account only. */
     requiresDownloadLink: looseFlag('requires_download_link'),
   },

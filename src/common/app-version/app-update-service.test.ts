@@ -27,7 +27,6 @@ beforeEach(async () => {
 })
 afterEach(() => {
   vi.unstubAllGlobals()
-  vi.unstubAllEnvs()
   vi.useRealTimers()
   vi.clearAllMocks()
 })
@@ -79,28 +78,6 @@ describe('a newer version', () => {
     open.mockReturnValue(null)
     expect(await service.open(info)).toBe(false)
   })
-})
-
-const address = `https://releases.example/download/test/${'0f'.repeat(16)}/varnel-test-rain-120-0123abcd.apk`
-const sha256 = 'a'.repeat(64)
-
-it.each([
-  ['from our own host', {}, true],
-  ['from another host', { url: address.replace('releases', 'others') }, false],
-  ['over an open line', { url: address.replace('https', 'http') }, false],
-  ['at an address with more to it', { url: `${address}?of=another` }, false],
-  ['of another name', { url: address.replace('varnel-test', 'varnel') }, false],
-  ['that is a page', { action: 'open' }, false],
-  ['without a whole digest', { sha256: sha256.slice(1) }, false],
-  ['of unknown size', { file_size_bytes: 0 }, false],
-  ['for readers with an account', { requires_download_link: true }, false],
-])('a package %s is installed by the phone itself: %j', async (_, told, isInstalled) => {
-  vi.stubEnv('VITE_RELEASE_HOST', 'releases.example')
-  const installer = { downloadSize: async () => null, install: async () => true }
-  const service = new AppUpdateService(undefined, async () => ({ ...device, platform: 'android' }), installer)
-  const file = { url: address, action: 'download_apk', sha256, file_size_bytes: 9000 }
-  server.state.newestVersion = { ...newest, ...file, ...told }
-  expect(service.packageOf(await service.check()) !== null).toBe(isInstalled)
 })
 
 it('names the build of the server where it is known', async () => {

@@ -3,7 +3,6 @@ import { provideTexts } from '../provide-texts'
 import { textNow } from '../use-text'
 import { VarnelAccountSecurityPageText } from './account/account-security-text'
 import { VarnelBooklistDiscussionOpeningText } from './booklist/booklist-discussion-opening-text'
-import { VarnelAppUpdateText } from './components/app-update-text'
 import { VarnelCommentItemText } from './components/comment-item-text'
 import { VarnelLanguageText } from './components/language-text'
 import { VarnelCreateCenterPageText } from './create-center/create-center-text'
@@ -52,16 +51,6 @@ it.each([
     'a group with unread notifications',
     () => textNow(VarnelNotificationCenterPageText).summarySemanticLabel('Replies', 1200, 2),
     'Replies, 1.2K in all, 2 unread',
-  ],
-  [
-    'an update of unknown size',
-    () => textNow(VarnelAppUpdateText).downloadLine(5 * 1024 ** 2, null),
-    '5.0 MB downloaded',
-  ],
-  [
-    'an update half way',
-    () => textNow(VarnelAppUpdateText).downloadLine(5 * 1024 ** 2, 10 * 1024 ** 2),
-    '50% downloaded (5.0 of 10.0 MB)',
   ],
   [
     'a passage without a chapter title',
