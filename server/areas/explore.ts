@@ -3,7 +3,7 @@ import { booklistCard, coversOf, levelIn, ownerLabel, requiredBooklist, visibleB
 import { userOf } from '../answers/users'
 import { ratingOf, workCard } from '../answers/works'
 import type { Area } from '../area'
-import { contentLocale, editionOf, isSameLanguage, titlesOf } from '../editions'
+import { contentLocale, editionOf, isSameLanguage, titleFor, titlesOf } from '../editions'
 import type { Booklist } from '../library/booklists'
 import { dataOf, once } from '../library/files'
 import { chancesOf, idOf } from '../library/ids'
@@ -130,7 +130,7 @@ export const exploreArea: Area = (app, state) => {
     const lists = visibleBooklists(state, null)
     const items = [
       ...popular.map((work) => ({
-        query: workCard(c, state, work).title,
+        query: titleFor(c, state, work),
         metric: shortCount(c, receptionOf(work).readers),
         kind: 'popular_work',
         work_id: work.id,
