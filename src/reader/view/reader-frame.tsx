@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { useRef } from 'preact/hooks'
 import { find } from '../../core/registry'
 import { VarnelReaderChromeText } from '../../text/groups/reader/chrome-text'
 import { useText } from '../../text/use-text'
@@ -32,7 +33,10 @@ function coveredHeight({ showsPageActions, showsProgressBar }: BookReader): numb
 export function ReaderFrame({ reader, children }: ReaderProps & { readonly children: ComponentChildren }) {
   const palette = ReaderPalette.of(reader.panels.readingOptions.value)
   useReaderSurroundings(reader, palette)
-  const look = { ...ReaderPalette.properties(palette), '--bars-room': `${coveredHeight(reader)}px` }
+  const room = useRef(0)
+  // A panel hides more than the bars that go for it: behind it nothing moves.
+  if (!reader.panels.panel.value) room.current = coveredHeight(reader)
+  const look = { ...ReaderPalette.properties(palette), '--bars-room': `${room.current}px` }
   return (
     <div class={styles.reader} style={look} data-bars={reader.panels.isChromeVisible.value}>
       {children}
