@@ -11,8 +11,11 @@ import { wholeCatalogs } from './scripts/whole-catalogs.ts'
 // What the app tells the server of itself.
 const version = JSON.stringify(packageJson.version)
 
-// The main page and its first tab.
-const firstScreen = ['/src/app/shell/application-page.tsx', '/src/pages/home/home-page.tsx']
+// Start-up, then the main page with its first tab.
+const firstScreen = {
+  start: ['/src/app/start-up.tsx'],
+  'first-screen': ['/src/app/shell/application-page.tsx', '/src/pages/home/home-page.tsx'],
+}
 
 // What belongs to it and can wait for its first words.
 const afterFirstWords = {
@@ -67,6 +70,8 @@ export default defineConfig({
     // and the panels of a dark book would get the ink of the app's light theme.
     cssTarget: ['chrome123', 'edge123', 'firefox125', 'safari17.5'],
     manifest: true,
+    // All browsers that the app runs in know it.
+    modulePreload: { polyfill: false },
     // In kB: the map of regions has more than other parts may, and is fetched by few.
     chunkSizeWarningLimit: 640,
     // The page's security policy takes faces from files only.

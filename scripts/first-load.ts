@@ -2,27 +2,27 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
 
+/** Modules that are fetched although nothing imports them outright, by the name of the file that they go into. */
+type Files = Readonly<Record<string, readonly string[]>>
+
 interface FirstLoad {
   readonly kilobytes: number
-  /** Modules that are fetched for the first screen although nothing imports them outright. */
-  readonly firstScreen: readonly string[]
-  /** Those that follow at once, by the name of the file that holds what each needs beyond the ones before it. */
-  readonly afterFirstWords: Readonly<Record<string, readonly string[]>>
-  /** Those that readers mostly open next, by the name of the file that holds what each needs for itself. */
-  readonly nextScreens: Readonly<Record<string, readonly string[]>>
+  /** For the first screen. Each file holds what its modules need beyond the files before it. */
+  readonly firstScreen: Files
+  /** What follows at once, in the same way. */
+  readonly afterFirstWords: Files
+  /** What readers mostly open next. Each file holds what its modules need for themselves. */
+  readonly nextScreens: Files
 }
 
 /** Keeps what must arrive before the first screen in few files, and fails the build when its script outgrows the limit. */
 export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens }: FirstLoad): Plugin {
   let root = ''
-  const screensOf = (files: Readonly<Record<string, readonly string[]>>) =>
+  let base = ''
+  const screensOf = (files: Files) =>
     Object.entries(files).map(([name, modules]): Screen => [name, modules.map((it) => root + it)])
   const name = inFewFiles(() => ({
-    inOrder: [
-      ['start', [join(root, 'index.html')]],
-      ['first-screen', firstScreen.map((it) => root + it)],
-      ...screensOf(afterFirstWords),
-    ],
+    inOrder: [['main', [join(root, 'index.html')]], ...screensOf(firstScreen), ...screensOf(afterFirstWords)],
     anyOrder: screensOf(nextScreens),
   }))
   return {
@@ -35,15 +35,23 @@ export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens
     }),
     configResolved(config) {
       root = config.root
+      base = config.base
     },
+    // The page's own script asks for these at once: named in the page, they come beside it and not after it.
     transformIndexHtml: {
       order: 'post',
-      // In the head the styles would hold back what the page shows before any of them is needed.
-      handler(html) {
-        const styles = html.match(/ *<link rel="stylesheet"[^>]*>\n/g) ?? []
-        return styles
-          .reduce((page, link) => page.replace(link, ''), html)
-          .replace('    <div id="app">', `${styles.join('')}$&`)
+      handler(html, { bundle = {} }) {
+        const start = Object.values(bundle).find(({ name }) => name === 'start')
+        if (start?.type !== 'chunk') return []
+        const link = (rel: string, file: string) =>
+          ({ tag: 'link', attrs: { rel, crossorigin: true, href: base + file } }) as const
+        const scripts = [start.fileName, ...start.imports].filter((file) => !html.includes(file))
+        const styles = [...(start.viteMetadata?.importedCss ?? [])]
+        return [
+          ...scripts.map((file) => ({ ...link('modulepreload', file), injectTo: 'head' as const })),
+          // In the head they would hold back what the page shows before any of them is needed.
+          ...styles.map((file) => ({ ...link('stylesheet', file), injectTo: 'body' as const })),
+        ]
       },
     },
     generateBundle(_options, bundle) {
@@ -56,7 +64,7 @@ export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens
       }
       // The page, and not the worker that keeps the app once it has opened.
       for (const chunk of chunks) if (chunk.facadeModuleId === join(root, 'index.html')) visit(chunk)
-      for (const module of firstScreen) {
+      for (const module of Object.values(firstScreen).flat()) {
         const chunk = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(module)))
         if (!chunk) this.error(`The first screen is said to need ${module}, which is not in the build.`)
         visit(chunk)

@@ -12,6 +12,7 @@ import { until } from '../core/on-change'
 import { find, provide } from '../core/registry'
 import { SecureCredentialStorageException } from '../core/storage/credential-entry'
 import { LocalStorageService } from '../core/storage/local-storage-service'
+import { storageNamespace } from '../core/storage/storage-namespace'
 import { isNearlyOver } from '../core/usable-auth-token'
 import { navigator } from '../navigation/navigator'
 import { destination } from '../navigation/route'
@@ -25,7 +26,6 @@ import { asFailure, ignoreFailure } from '../platform/failure'
 import { openPlatformCache } from '../platform/key-value-store'
 import { prepareLastingRequests } from '../platform/lasting-request'
 import { cameSlowly, keepAppOnDevice } from '../platform/newer-version'
-import { type PackageInfo, readPackageInfo } from '../platform/package-info'
 import { keepPhoneUpright } from '../platform/screen'
 import { takeStartAddress } from '../platform/start-address'
 import { within } from '../platform/within'
@@ -35,14 +35,15 @@ import { VarnelWebDeferredFonts } from '../ui/type/deferred-fonts'
 import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
 import { AppView } from './app-view'
+import { bringHome } from './bring-home'
 import { keepPicturesPerAccount } from './picture-cache'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
-import { tabPages } from './shell/tab-page'
-import { endFirstPicture, prepareNextPicture, promisesHome } from './splash/first-picture'
+import { endFirstPicture, prepareNextPicture } from './splash/first-picture'
 import { SplashBootGuard } from './splash/splash-boot-guard'
 import { startPlace } from './splash/start-place'
 import { startTelemetry } from './telemetry/start-telemetry'
+import { type AskedServer, askWhichServer } from './which-server'
 
 /**
  * From an empty page to the splash. Makes only what must listen from the start; every other service is declared beside
@@ -50,13 +51,11 @@ import { startTelemetry } from './telemetry/start-telemetry'
  *
  * On a slow line each wait counts: whatever can be asked for is on its way before the texts are there.
  */
-export async function startUp(): Promise<void> {
-  const device = await readPackageInfo()
-  AppEnvironment.validateBuild(buildEnvironment, device.packageName, device.platform)
-  const runtimeApi = askWhichServer(device)
+export async function startUp(asked?: AskedServer): Promise<void> {
+  const server = asked ?? (await askWhichServer())
+  const runtimeApi = verifyServer(server)
   plan()
   if (cameSlowly()) VarnelWebDeferredFonts.holdUntil(firstWords())
-  if (promisesHome()) bringHome()
 
   const i18n = find(i18nService)
   const storage = await openStorage(i18n)
@@ -66,7 +65,7 @@ export async function startUp(): Promise<void> {
   VarnelTypographyState.follow()
   find(appThemeModeService)
 
-  const cache = await connect({ device, storage, i18n, runtimeApi })
+  const cache = await connect({ server, storage, i18n, runtimeApi })
   bringFirstPage(storage)
   await texts
   clearOnLanguageChange(cache, i18n)
@@ -82,19 +81,11 @@ const root = () => document.getElementById('app')!
 /** How long the first screen has the line to itself, in milliseconds. */
 const soon = 5000
 
-const headersOf = (device: PackageInfo) => ({
-  'X-App-Channel': buildEnvironment.channel,
-  'X-App-Version': device.version,
-  'X-App-Build': device.buildNumber,
-  'X-App-Platform': device.platform,
-})
-
-/** Every other request waits for this answer. */
-function askWhichServer(device: PackageInfo): ClientRuntimeApi {
-  const plainHttp = new HttpUtil(headersOf(device), { baseUrl: AppEnvironment.source(buildEnvironment) })
+function verifyServer({ headers, transport }: AskedServer): ClientRuntimeApi {
+  const plainHttp = new HttpUtil(headers, { baseUrl: AppEnvironment.source(buildEnvironment), transport })
   const environment = {
     channel: buildEnvironment.channel,
-    storageNamespace: AppEnvironment.storageNamespace(buildEnvironment),
+    storageNamespace: storageNamespace(),
   }
   const runtimeApi = provide(clientRuntimeApi, new ClientRuntimeApi(plainHttp, environment))
   // The splash asks again, and tells what is wrong.
@@ -151,28 +142,25 @@ function firstWords(): Promise<unknown> {
 }
 
 interface Connection {
-  readonly device: PackageInfo
+  readonly server: AskedServer
   readonly storage: LocalStorageService
   readonly i18n: VarnelI18nService
   readonly runtimeApi: ClientRuntimeApi
 }
 
-async function connect({ device, storage, i18n, runtimeApi }: Connection): Promise<ResponseCache> {
-  const { storageNamespace } = runtimeApi.environment
-  const cache = provide(
-    responseCache,
-    new ResponseCache(await openPlatformCache(`varnel_response_cache.${storageNamespace}`)),
-  )
+async function connect({ server, storage, i18n, runtimeApi }: Connection): Promise<ResponseCache> {
+  const namespace = runtimeApi.environment.storageNamespace
+  const cache = provide(responseCache, new ResponseCache(await openPlatformCache(`varnel_response_cache.${namespace}`)))
   cache.evictExpired()
 
-  provide(httpUtil, createAppHttp({ baseHeaders: headersOf(device), storage, i18n, responseCache: cache, runtimeApi }))
+  provide(httpUtil, createAppHttp({ baseHeaders: server.headers, storage, i18n, responseCache: cache, runtimeApi }))
   ApiClient.sessionExpiredHandler = () => handleSessionExpired(storage)
-  await startTelemetry(storageNamespace)
+  await startTelemetry(namespace)
   // What the server offers may have changed while the app was in the background. It is asked again on return, not on
   // leaving: what is sent while the app closes can't wait for another answer first.
   listenToLifecycle({ resumed: () => runtimeApi.invalidate() })
   listenToLifecycle({ resumed: lookAtClock })
-  keepPicturesPerAccount(storage, storageNamespace)
+  keepPicturesPerAccount(storage, namespace)
   // Later, since this is called in the middle of reading the stored credentials, perhaps for a request.
   storage.onAccountChangedElsewhere = () => setTimeout(leavePagesOfFormerAccount)
   return cache
@@ -215,11 +203,6 @@ async function prepareFirstWords(): Promise<void> {
   const kept = await bringFirstWords(find(httpUtil), find(readerContentCache))
   const { tag } = VarnelTypographyState.locale.peek()
   if (kept) await VarnelWebDeferredFonts.ensureForLocaleTag(tag, kept)
-}
-
-function bringHome(): void {
-  navigator.prepare('/')
-  tabPages.home.prepare()
 }
 
 function mount(): void {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { AppEnvironment, isRollingTestEnvironment } from './environment'
+import { storageNamespace } from './storage/storage-namespace'
 
 const environment = (apiBaseUrl: string) => ({ channel: 'beta', apiBaseUrl })
 
@@ -33,7 +34,7 @@ describe('the server address of a build', () => {
 
   it('keeps the storage of another server apart, however the same address is written', () => {
     const namespaces = ['https://a.example', 'HTTPS://A.example:443/', 'https://a.example:444'].map((address) =>
-      AppEnvironment.storageNamespace(environment(address)),
+      storageNamespace(environment(address)),
     )
     expect(namespaces[0]).toBe('beta.38612c965a9c4c35d713439919804ad960eb54d0ad41b4362ffd85343d4bbb4f')
     expect([namespaces[1] === namespaces[0], namespaces[2] === namespaces[0]]).toEqual([true, false])

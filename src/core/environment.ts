@@ -1,4 +1,3 @@
-import { sha256Hex } from './digest'
 import { BaseAddress } from './environment-address'
 import { ReleaseConfigurationPolicy } from './environment-release-policy'
 
@@ -25,10 +24,6 @@ export const buildEnvironment: AppEnvironment = {
 export const AppEnvironment = {
   /** The server's origin, without a trailing "/". */
   source: ({ apiBaseUrl }: AppEnvironment): string => BaseAddress.origin(apiBaseUrl),
-
-  /** Keeps everything on the device apart from what builds for other servers have stored there. */
-  storageNamespace: (environment: AppEnvironment): string =>
-    `${environment.channel}.${sha256Hex(AppEnvironment.source(environment))}`,
 
   /** The package identifier that a build of this channel must carry. */
   packageId(platform: string, channel: string): string {

@@ -1,4 +1,3 @@
-import { options } from 'preact'
 import { Failure } from '../platform/failure'
 import { developerLog } from './developer-log'
 import { redactErrorText } from './redact-error-text'
@@ -72,13 +71,6 @@ export function runWithErrorCapture(start: () => Promise<void>): void {
     reportError('platform', event.reason)
     event.preventDefault()
   })
-
-  const internals = options as { __e?: (error: unknown, ...rest: unknown[]) => void }
-  const drawFailed = internals.__e
-  internals.__e = (error, ...rest) => {
-    reportError('framework', error)
-    drawFailed?.(error, ...rest)
-  }
 
   start().catch((error: unknown) => reportError('zone', error))
 }

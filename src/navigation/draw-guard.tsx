@@ -1,4 +1,5 @@
 import { Component, type ComponentChildren } from 'preact'
+import { reportError } from '../core/error-capture'
 
 interface DrawGuardProps {
   readonly onFailed: () => void
@@ -7,7 +8,8 @@ interface DrawGuardProps {
 
 /** Keeps a mistake in drawing one page or sheet from taking all others along. */
 export class DrawGuard extends Component<DrawGuardProps, { readonly hasFailed: boolean }> {
-  override componentDidCatch(): void {
+  override componentDidCatch(thrown: unknown): void {
+    reportError('framework', thrown)
     this.setState({ hasFailed: true })
     this.props.onFailed()
   }

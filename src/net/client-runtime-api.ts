@@ -4,6 +4,7 @@ import { VarnelErrorText } from '../text/groups/app/error-text'
 import { textNow } from '../text/use-text'
 import { ClientEnvironmentException, HttpError } from './http-failures'
 import type { HttpUtil } from './http-util'
+import { runtimePath } from './runtime-path'
 
 /** What the build says about the server it belongs to. */
 export interface ServerEnvironment {
@@ -72,7 +73,7 @@ export class ClientRuntimeApi {
 
   private async ask(): Promise<unknown> {
     try {
-      return await this.http.publicGet('/api/v1/client/runtime')
+      return await this.http.publicGet(runtimePath)
     } catch (thrown) {
       if (!(thrown instanceof HttpError)) throw thrown
       // A gateway answers for a server that is being replaced: what the device has kept serves until that is back.

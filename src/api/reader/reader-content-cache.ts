@@ -1,10 +1,10 @@
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { developerLog } from '../../core/developer-log'
 import { sha256Hex } from '../../core/digest'
-import { AppEnvironment, buildEnvironment } from '../../core/environment'
 import { jsonInt, jsonMap } from '../../core/json'
 import { find, service } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
+import { storageNamespace } from '../../core/storage/storage-namespace'
 import { parseStoredJson } from '../../core/storage/stored-json'
 import { Failure } from '../../platform/failure'
 import { type FileStore, openFileStore } from '../../platform/file-store'
@@ -192,6 +192,6 @@ function readEntry(text: string): Entry | null {
 
 export const readerContentCache = service('ReaderContentCache', () => {
   const storage = find(localStorageService)
-  const name = `varnel_reader_content.${AppEnvironment.storageNamespace(buildEnvironment)}`
+  const name = `varnel_reader_content.${storageNamespace()}`
   return new ReaderContentCache(openFileStore(name), () => storage.userId)
 })

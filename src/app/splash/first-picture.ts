@@ -23,6 +23,3 @@ export function prepareNextPicture(storage: LocalStorageService): void {
 
 /** The app has something to show itself. */
 export const endFirstPicture = (): void => document.getElementById('first-picture')?.remove()
-
-/** Whether it is a picture of the first tab. */
-export const promisesHome = (): boolean => !('leadsAway' in document.documentElement.dataset)

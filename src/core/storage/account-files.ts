@@ -1,7 +1,7 @@
 import { type FileStore, openFileStore } from '../../platform/file-store'
-import { AppEnvironment, buildEnvironment } from '../environment'
 import { find, service } from '../registry'
 import { localStorageService } from './local-storage-service'
+import { storageNamespace } from './storage-namespace'
 
 /**
  * The larger things that an account keeps on the device: drafts, own books, their pictures. Each is read when it is needed
@@ -30,7 +30,7 @@ export class AccountFiles {
 }
 
 export const accountFiles = service('AccountFiles', () => {
-  const name = `varnel_account_files.${AppEnvironment.storageNamespace(buildEnvironment)}`
+  const name = `varnel_account_files.${storageNamespace()}`
   return new AccountFiles(openFileStore(name), () => find(localStorageService).userId)
 })
 

@@ -1,7 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { Lock } from '../../platform/locks'
 import { resetAccountScopedSessions } from '../account-scope'
-import { AppEnvironment, buildEnvironment } from '../environment'
 import { parseIsoDate } from '../iso-date'
 import { findExisting, provide, service } from '../registry'
 import { isUsableAuthToken } from '../usable-auth-token'
@@ -11,6 +10,7 @@ import { dismissedCollections, dismissedWorks } from './home-dismissals'
 import { type ReaderResume, readerResume } from './reader-resume'
 import { SecureKeyValueStore } from './secure-key-value-store'
 import { platformDevice, type StorageDevice } from './storage-device'
+import { storageNamespace } from './storage-namespace'
 import { parseStoredJson } from './stored-json'
 import { StoredSettings } from './stored-settings'
 
@@ -54,13 +54,13 @@ export class LocalStorageService extends StoredSettings {
   static async ensureInitialized(): Promise<LocalStorageService> {
     const opened = findExisting(localStorageService)
     if (opened) return opened
-    const namespace = AppEnvironment.storageNamespace(buildEnvironment)
+    const namespace = storageNamespace()
     return provide(localStorageService, await LocalStorageService.open(platformDevice(), namespace))
   }
 
   /** Gives up a session that the device can't give back. Whatever else is kept stays. */
   static async abandonSession(): Promise<void> {
-    const entry = CredentialEntry.nameFor(AppEnvironment.storageNamespace(buildEnvironment))
+    const entry = CredentialEntry.nameFor(storageNamespace())
     await platformDevice().vault.remove(entry)
   }
 
