@@ -1,5 +1,6 @@
 import { reducedMotion } from '../../platform/motion-preference'
 import { VarnelWebDeferredFonts, waitForLetters } from '../../ui/type/deferred-fonts'
+import type { OnboardingLang } from './film-text'
 import { glitchTime, paintGlitch } from './glitch'
 import type { OnboardingPhone } from './onboarding-phone'
 import { paintPhone, sansFace } from './phone-painter'
@@ -37,15 +38,20 @@ export function animatePhone(canvas: HTMLCanvasElement, phone: OnboardingPhone):
   return () => cancelAnimationFrame(frame)
 }
 
-/** Letters that are painted don't come by themselves as those of a page do. */
+/** Letters that are painted don't come by themselves as those of a page do. Korean ones come along for every device. */
 async function loadLetters({ own, text }: OnboardingPhone): Promise<void> {
-  const names = text.langs.map(({ name, code }) => name + text.copyFor(code).next).join('')
-  const words = own.prompt + own.hint + own.name + text.copyFor(own.code).next
-  const load = async () => {
+  const { ensureForLocaleTag } = VarnelWebDeferredFonts
+  const wordsOf = ({ name, code }: OnboardingLang) => name + text.copyFor(code).next
+  const loadSans = async () => {
     await import('@fontsource-variable/archivo/standard.css')
-    await document.fonts.load(`900 70px ${sansFace}`, names + own.prompt)
+    await document.fonts.load(`900 70px ${sansFace}`, text.langs.map(wordsOf).join('') + own.prompt)
   }
-  await waitForLetters([load(), VarnelWebDeferredFonts.ensureForLocaleTag(own.code, words)])
+  const korean = text.langs.filter(({ code }) => code === 'ko')
+  await waitForLetters([
+    loadSans(),
+    ensureForLocaleTag(own.code, wordsOf(own) + own.prompt + own.hint),
+    ...korean.map((lang) => ensureForLocaleTag(lang.code, wordsOf(lang))),
+  ])
 }
 
 function copyOf(canvas: HTMLCanvasElement): HTMLCanvasElement {
