@@ -28,6 +28,8 @@ const server = await createServer({
   root: join(import.meta.dirname, 'draw'),
   configFile: false,
   logLevel: 'error',
+  // It would clear away what an app that runs beside it has prepared.
+  optimizeDeps: { noDiscovery: true },
   server: { port: Number(process.env.PORT ?? 5240), hmr: false, fs: { allow: [root] } },
 })
 await server.listen()
