@@ -1,6 +1,6 @@
-import { setMaxListeners } from 'node:events'
 // For unit tests: open readers on a device of their own, with a layout that needs no typeface.
 
+import { setMaxListeners } from 'node:events'
 import { vi } from 'vitest'
 
 vi.mock('../engine/layout/browser-text-layout', async () => {

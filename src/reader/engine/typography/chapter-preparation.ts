@@ -15,8 +15,8 @@ import { type ReaderSourceTypeface, readerLetterformFace, readerSourceTypeface }
 
 /**
  * Fetches what a chapter's text needs before it can be measured: its letters, the faces that it names itself, the
- * patterns that divide its words and what lays out its blocks. Returns whether all came in time; else the chapter is to be laid out again when letters
- * arrive.
+ * patterns that divide its words and what lays out its blocks. Returns whether all came in time; else the chapter is to be
+ * laid out again when letters arrive.
  */
 export async function prepareReaderChapter(chapter: ReaderText, family: ReaderFontFamily): Promise<boolean> {
   const { locale, title, paragraphs } = chapter
