@@ -81,10 +81,4 @@ export const VarnelTypographyLocale = {
 
   /** The first choice first. */
   serifFaces: ({ serifFamily, fallback }: VarnelTypographyLocale): readonly SerifFace[] => [serifFamily, ...fallback],
-
-  /** Figures look better in the livelier of the two Latin faces. */
-  numeralFace(locale: VarnelTypographyLocale): SerifFace {
-    const [first] = VarnelTypographyLocale.serifFaces(locale)
-    return first === 'VarnelSerifLatin' ? 'VarnelSerifEbGaramond' : first!
-  },
 }

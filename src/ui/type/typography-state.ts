@@ -28,15 +28,13 @@ function dress(page: HTMLElement) {
   page.dataset.lines = lineHeightClass
   page.style.setProperty('--own-face', `"${serifFaces[current.value.serifFamily].family}"`)
   page.style.setProperty('--serif-face', serifFamily.value)
-  page.style.setProperty('--serif-numeral-face', stack([VarnelTypographyLocale.numeralFace(current.value)]))
 }
 
 /** Lets the page know the faces' names. What it then shows in them is fetched by the browser, slice by slice. */
 function declareFaces() {
   const faces = VarnelTypographyLocale.serifFaces(current.value)
-  const soon = [faces[0]!, VarnelTypographyLocale.numeralFace(current.value)]
   const declare = (face: SerifFace) => serifFaces[face].declare().catch(() => {})
-  void VarnelWebDeferredFonts.released.then(() => soon.forEach(declare))
+  void VarnelWebDeferredFonts.released.then(() => declare(faces[0]!))
   // Each lays out every text in sight again.
   const timer = setTimeout(() => inSpareFrame(() => faces.forEach(declare)), patience)
   return () => clearTimeout(timer)
