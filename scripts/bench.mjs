@@ -1,11 +1,13 @@
 // `npm run bench`: what the reader's pages cost, as ratios to what the browser alone needs for the same text. Only the
 // processor's time for script, style and layout counts, so that other work on the machine matters little.
+// `npm run bench -- explore` measures only the frames of that part of the app.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium } from './chromium.mjs'
 import './install.mjs'
 import { measureApp } from './bench/app.mjs'
+import { measureFrames } from './bench/frames.mjs'
 import { measureHome } from './bench/home.mjs'
 import { measureReading } from './bench/reading.mjs'
 import { measureStart } from './bench/start.mjs'
@@ -63,10 +65,9 @@ async function measure(page, devtools, sample) {
   return best.firstPage
 }
 
-try {
+async function measureAll() {
   await build({ ...common, build: { outDir, target: 'es2022' } })
   server = await preview({ ...common, build: { outDir }, preview: { port: 0 } })
-  browser = await chromium.launch({ executablePath: findChromium() })
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
   page.on('pageerror', (error) => console.error(error))
   const devtools = await page.context().newCDPSession(page)
@@ -80,7 +81,15 @@ try {
     (app) => measureStart(app, report),
     (app) => measureHome(app, report),
     (app) => measureReading(app, report, median(firstPages)),
+    (app) => measureFrames(app, report),
   ])
+}
+
+try {
+  browser = await chromium.launch({ executablePath: findChromium() })
+  const [part] = process.argv.slice(2)
+  if (part) await measureApp(browser, [(app) => measureFrames(app, report, part)])
+  else await measureAll()
   process.exitCode = isSlow ? 1 : 0
 } finally {
   await browser?.close()
