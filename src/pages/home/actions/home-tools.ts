@@ -6,6 +6,7 @@ import { HomeActions } from './home-actions'
 // All that the first words of the tab don't wait for.
 export { BooklistCard } from '../booklist/booklist-card'
 export { EssayCard } from '../essay/essay-card'
+export { Ambience } from '../feed/ambience'
 export { GlanceGrid } from '../glance/glance-grid'
 export { TrialEnd } from '../trial/trial-end'
 export { TrialMenuBar } from './trial-menu-bar'

@@ -9,7 +9,6 @@ import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { HomeController } from '../home-controller'
 import { TrialCard } from '../trial/trial-card'
 import { TrialSkeleton } from '../trial/trial-skeleton'
-import { Ambience } from './ambience'
 import type { FeedItem } from './feed-item'
 import styles from './feed-stage.module.css'
 import { useFeedKeys } from './use-feed-keys'
@@ -54,6 +53,7 @@ const keyOf = ({ key }: FeedItem) => key
 
 function Cards({ controller }: FeedStageProps) {
   const { feed, trials } = controller
+  const tools = controller.tools.value
   const text = useText(VarnelHomeTrialText)
   const count = feed.list.items.value.length
   const root = useRef<HTMLDivElement>(null)
@@ -73,7 +73,7 @@ function Cards({ controller }: FeedStageProps) {
       onScrollCapture={feed.look}
       data-key="home-feed"
     >
-      <Ambience feed={feed} stage={root} />
+      {tools && <tools.parts.Ambience feed={feed} stage={root} />}
       <PullToRefresh onRefresh={refresh} />
       <div class={styles.cards}>
         <PagerView
