@@ -1,4 +1,5 @@
-import { join } from 'node:path'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
 
@@ -54,29 +55,44 @@ export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens
         ]
       },
     },
-    generateBundle(_options, bundle) {
-      const chunks = Object.values(bundle).filter((output) => output.type === 'chunk')
-      const firstLoad = new Set<(typeof chunks)[number]>()
-      const visit = (chunk: (typeof chunks)[number]) => {
-        if (firstLoad.has(chunk)) return
-        firstLoad.add(chunk)
-        for (const other of chunks) if (chunk.imports.includes(other.fileName)) visit(other)
-      }
-      // The page, and not the worker that keeps the app once it has opened.
-      for (const chunk of chunks) if (chunk.facadeModuleId === join(root, 'index.html')) visit(chunk)
-      for (const module of Object.values(firstScreen).flat()) {
-        const chunk = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(module)))
-        if (!chunk) this.error(`The first screen is said to need ${module}, which is not in the build.`)
-        visit(chunk)
-      }
-      const bytes = [...firstLoad].reduce((sum, { code }) => sum + gzipSync(code).length, 0)
-      const size = `${(bytes / 1000).toFixed(1)} KB`
-      if (bytes > kilobytes * 1000)
-        this.error(`The first load has ${size} of compressed script; the limit is ${kilobytes} KB.`)
-      this.info(`first load: ${size} of compressed script in ${firstLoad.size} files`)
+    generateBundle: {
+      // Vite still writes into the files what each page brings along.
+      order: 'post',
+      handler(_options, bundle) {
+        const chunks = Object.values(bundle).filter((output) => output.type === 'chunk')
+        const firstLoad = new Set<Rolldown.OutputChunk>()
+        const visit = (chunk: Rolldown.OutputChunk) => {
+          if (firstLoad.has(chunk)) return
+          firstLoad.add(chunk)
+          for (const other of chunks) if (chunk.imports.includes(other.fileName)) visit(other)
+        }
+        for (const module of Object.values(firstScreen).flat()) {
+          const chunk = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(module)))
+          if (!chunk) this.error(`The first screen is said to need ${module}, which is not in the build.`)
+          visit(chunk)
+        }
+        const nameOf = (id: string) => id.replace(`${root}/`, '')
+        const modules = new Map([...firstLoad].flatMap(({ modules }) => Object.entries(modules)))
+        const lines = [...modules]
+          .sort(([, one], [, other]) => other.renderedLength - one.renderedLength)
+          .map(([id, { renderedLength }]) => {
+            const importers = this.getModuleInfo(id)?.importers.filter((it) => modules.has(it)) ?? []
+            return `${renderedLength} ${nameOf(id)} < ${importers.map(nameOf).join(', ')}\n`
+          })
+        mkdirSync(dirname(report), { recursive: true })
+        writeFileSync(report, lines.join(''))
+        const bytes = [...firstLoad].reduce((sum, { code }) => sum + gzipSync(code).length, 0)
+        const size = `${(bytes / 1000).toFixed(1)} KB of compressed script`
+        if (bytes > kilobytes * 1000)
+          this.error(`The first load has ${size}; the limit is ${kilobytes} KB. What is in it stands in ${report}.`)
+        this.info(`first load: ${size} in ${firstLoad.size} files (${report})`)
+      },
     },
   }
 }
+
+/** Every module of the first load by its size before it is compressed, with those that import it. */
+const report = 'node_modules/.cache/first-load.txt'
 
 type Screen = readonly [name: string, modules: readonly string[]]
 interface Screens {
