@@ -10,6 +10,9 @@ const book = works().find(({ access, translations }) => access === 'free' && !tr
 const [chapter] = book.chapters()
 
 it('tells the server where somebody has read, and only of what they saw', async () => {
+  // In whole milliseconds: fractions add up to less than they are.
+  let now = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now)
   const server = createLocalServer()
   await signInTestReader(await startReaderDevice(server.fetch))
   const reader = openReader(book.id)
@@ -21,18 +24,14 @@ it('tells the server where somebody has read, and only of what they saw', async 
   const [seen, covered] = [follow(() => true), follow(() => false)]
 
   // They go on and back, with a second for each place.
-  const clock = vi.spyOn(performance, 'now')
-  let now = performance.now()
   for (const paragraphIndex of [1, 2, 0, 3]) {
     core.pages.goTo({ chapterId: chapter!.id, spot: { paragraphIndex, charStart: 0 } })
     await until(() => expect(core.pages.position.value?.anchor.paragraphIndex).toBe(paragraphIndex))
     now += 1000
-    clock.mockReturnValue(now)
   }
-  clock.mockRestore()
-  expect(seen.timeIn(chapter!.id)).toBeGreaterThanOrEqual(2000)
   expect(covered.timeIn(chapter!.id)).toBe(undefined)
-
   await closeReader(reader)
+  clock.mockRestore()
+  expect(seen.timeIn(chapter!.id)).toBeGreaterThanOrEqual(3000)
   expect(segments).toMatchObject([{ event_type: 'reading_segment', chapter_id: chapter!.id, metadata: { seq: 1 } }])
 })
