@@ -171,3 +171,13 @@ it('read out, a work says its place among those that everybody talks about', asy
   })
   await says(`No. 1 · ${first!.work.title}`)
 })
+
+it('explore draws only the first of very many own booklists', async () => {
+  const { findBooks } = await openTestPage<ExploreController>('/explore')
+  await vi.waitFor(() => expect(findBooks.owned.items.value).not.toHaveLength(0))
+  const [own] = findBooks.owned.items.value
+  findBooks.owned.edit(() =>
+    Array.from({ length: 900 }, (_, place) => ({ ...own!, collectionId: `${place}`, title: `No. ${place}` })),
+  )
+  await says('No. 5, 5, Made by AI\n全世界的外婆')
+})

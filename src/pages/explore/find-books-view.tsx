@@ -1,3 +1,4 @@
+import type { TargetedEvent } from 'preact'
 import { useEffect, useRef, useState } from 'preact/hooks'
 import type { ExploreBooklist } from '../../api/explore/explore-lists'
 import { VarnelBooklistShelfCard } from '../../common/booklists/booklist-shelf-card'
@@ -84,11 +85,20 @@ function Banners({ controller }: Props) {
   )
 }
 
+/** So many of the reader's own booklists are drawn at first, and as many more whenever the finger comes near their end. */
+const ownedAtOnce = 6
+
 function OwnedBooklists({ controller: { owned } }: Props) {
   const text = useText(VarnelExplorePageText)
+  const [drawn, setDrawn] = useState(ownedAtOnce)
   const items = owned.items.value
   const hasFailed = owned.failure.value !== null
   if (isGuest() || (items.length === 0 && !hasFailed)) return null
+  const follow = ({ currentTarget: { scrollLeft, clientWidth, scrollWidth } }: TargetedEvent<HTMLElement>) => {
+    // Runs to the left in Arabic and Hebrew.
+    const isNearEnd = Math.abs(scrollLeft) > scrollWidth - 3 * clientWidth
+    if (isNearEnd && drawn < items.length) setDrawn(drawn + ownedAtOnce)
+  }
   return (
     <>
       <h2 class={styles.heading}>{text.ownedCollections}</h2>
@@ -96,8 +106,8 @@ function OwnedBooklists({ controller: { owned } }: Props) {
         <VarnelButton label={text.retry} variant="bordered" size="large" onPressed={() => void owned.load()} />
       )}
       {items.length > 0 && (
-        <div class={styles.rail} data-key="explore-owned">
-          {items.map((booklist) => (
+        <div class={styles.rail} onScroll={follow} data-key="explore-owned">
+          {items.slice(0, drawn).map((booklist) => (
             <OwnedCard key={booklist.collectionId} booklist={booklist} />
           ))}
         </div>
