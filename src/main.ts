@@ -1,4 +1,4 @@
-import { bringHome } from './app/bring-home'
+import { bringHome, bringPageFiles } from './app/bring-home'
 import { askWhichServer } from './app/which-server'
 import { runWithErrorCapture } from './core/error-capture'
 
@@ -8,6 +8,7 @@ const promisesHome = () => !('leadsAway' in document.documentElement.dataset)
 async function start(): Promise<void> {
   const server = askWhichServer()
   if (promisesHome()) bringHome()
+  else bringPageFiles()
   const [asked, { startUp }] = await Promise.all([server, import('./app/start-up')])
   await startUp(asked)
 }

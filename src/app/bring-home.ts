@@ -4,3 +4,8 @@ export function bringHome(): void {
   // Whoever opens them tells that they can't be had.
   Promise.all(parts).catch(() => {})
 }
+
+/** For a start that leads to another page: it can't be asked for before. */
+export function bringPageFiles(): void {
+  import('./page-files').catch(() => {})
+}

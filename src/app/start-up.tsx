@@ -36,6 +36,7 @@ import { VarnelTypographyState } from '../ui/type/typography-state'
 import { createAppHttp } from './app-http'
 import { AppView } from './app-view'
 import { bringHome } from './bring-home'
+import { loadPage } from './load-page'
 import { keepPicturesPerAccount } from './picture-cache'
 import { routeTable } from './route-table'
 import { handleSessionExpired } from './session-expiry'
@@ -183,7 +184,8 @@ function clearOnLanguageChange(cache: ResponseCache, i18n: VarnelI18nService): v
 function plan(): void {
   SplashBootGuard.bootCompleted = false
   SplashBootGuard.startAddress ??= takeStartAddress()
-  navigator.configure({ routes: routeTable, redirect: SplashBootGuard.redirect, unknown: '/splash', confirmLoss })
+  const { redirect } = SplashBootGuard
+  navigator.configure({ routes: routeTable, load: loadPage, redirect, unknown: '/splash', confirmLoss })
 }
 
 /** The page that the splash will most likely lead to, with what it shows first. */

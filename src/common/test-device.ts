@@ -10,7 +10,7 @@ import { LocalStorageService, localStorageService } from '../core/storage/local-
 import { memoryDevice } from '../core/storage/memory-device'
 import { navigator } from '../navigation/navigator'
 import { PageController } from '../navigation/page-controller'
-import { type ArgumentsOf, pageModule, type Route, type RouteArguments, type RouteName } from '../navigation/route'
+import { type ArgumentsOf, type PageFiles, pageModule, type RouteName } from '../navigation/route'
 import { httpUtil } from '../net/http-util'
 import { testHttp } from '../net/test-http'
 import { memoryFileStore } from '../platform/memory-file-store'
@@ -23,10 +23,8 @@ export const blankPage = async () => ({
   default: pageModule({ page: () => null, controller: (_args: unknown) => new PageController() }),
 })
 
-export type TestPages = { readonly [Name in RouteName]?: Route<RouteArguments[Name]>['load'] }
-
 /** A device that has just started for a guest, on the main page. It has the pages that the test opens. */
-export async function startTestDevice(fetch: Fetch, pages: TestPages = {}): Promise<LocalStorageService> {
+export async function startTestDevice(fetch: Fetch, pages: Partial<PageFiles> = {}): Promise<LocalStorageService> {
   forgetAllServices()
   await provideTexts('en')
   const storage = provide(localStorageService, await LocalStorageService.open(memoryDevice(), 'beta.test'))
@@ -39,11 +37,12 @@ export async function startTestDevice(fetch: Fetch, pages: TestPages = {}): Prom
     unpublishedContractsEnabled: true,
   }
   provide(httpUtil, testHttp(fetch, session))
-  const table = Object.entries({ '/': blankPage, ...pages })
+  const files: Partial<PageFiles> = { '/': blankPage, ...pages }
   navigator.configure({
     routes: Object.fromEntries(
-      table.map(([name, load]) => [name, { load, guests: !name.startsWith('/profile/'), transition: 'none' }]),
+      Object.keys(files).map((name) => [name, { guests: !name.startsWith('/profile/'), transition: 'none' }]),
     ),
+    load: (name) => files[name]!(),
     redirect: () => null,
     unknown: '/',
   })

@@ -27,9 +27,6 @@ const Page = (_: PageProps) => (
   </main>
 )
 
-const route = (page = Page) => ({
-  load: async () => ({ default: pageModule({ page, controller: (_args: unknown) => new TestController() }) }),
-})
 const broken = () => {
   throw new TypeError('a mistake')
 }
@@ -49,8 +46,14 @@ async function open(...names: ('/explore' | '/shelf' | '/splash')[]) {
 
 beforeEach(async () => {
   navigator = new Navigator()
-  const routes = { '/': route(), '/explore': route(), '/shelf': route(), '/splash': route(broken) }
-  navigator.configure({ routes, redirect: () => null, unknown: '/' })
+  navigator.configure({
+    routes: { '/': {}, '/explore': {}, '/shelf': {}, '/splash': {} },
+    load: async (name) => ({
+      default: pageModule({ page: name === '/splash' ? broken : Page, controller: () => new TestController() }),
+    }),
+    redirect: () => null,
+    unknown: '/',
+  })
   void navigator.push('/')
   render(<NavigatorView navigator={navigator} failed={({ reason }) => reason} />, host)
   await settled('/')

@@ -18,7 +18,8 @@ class TestController extends PageController {
 }
 
 const module = pageModule({ page: () => null, controller: (args: unknown) => new TestController(args) })
-const page = { load: async () => ({ default: module }), guests: true }
+const load = async () => ({ default: module })
+const page = { guests: true }
 
 let navigator: Navigator
 const loaded = () => new Promise((resolve) => setTimeout(resolve))
@@ -34,6 +35,7 @@ beforeEach(async () => {
       '/profile/my-ratings': { ...page, guests: false },
       '/login': page,
     },
+    load,
     redirect: (_name, isOpenToGuests) => (isOpenToGuests ? null : '/login'),
     unknown: '/',
   })
@@ -159,7 +161,7 @@ describe('Navigator', () => {
     const mayGo = [false, true]
     const routes = { '/': page, '/book-detail': { ...page, address: () => null } }
     const confirmLoss = vi.fn(async () => mayGo.shift() ?? false)
-    navigator.configure({ routes, redirect: () => null, unknown: '/', confirmLoss })
+    navigator.configure({ routes, load, redirect: () => null, unknown: '/', confirmLoss })
     navigator.push('/book-detail', work('a'))
     await loaded()
     const { controller } = navigator.top.peek()!

@@ -2,11 +2,12 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { type ComponentChildren, h } from 'preact'
 import { bringPage } from './bring-page'
 import type { PageController } from './page-controller'
-import type { ArgumentsOf, Destination, PageModule, Route, RouteArguments, RouteName, RouteTable } from './route'
+import type { ArgumentsOf, Destination, PageFile, Route, RouteArguments, RouteName, RouteTable } from './route'
 import { type EntryKind, StackEntry } from './stack-entry'
 
 interface RouteRules {
   readonly routes: Partial<RouteTable>
+  readonly load: <Name extends RouteName>(name: Name) => ReturnType<PageFile<RouteArguments[Name]>>
   /** The route to open instead, without arguments; null to let the reader pass. */
   readonly redirect: (name: RouteName, isOpenToGuests: boolean) => RouteName | null
   /** Where addresses lead that no route understands. */
@@ -46,7 +47,14 @@ export class Navigator {
   private readonly stack = signal<readonly StackEntry[]>([])
   private readonly mountedEntries = signal<readonly StackEntry[]>([])
   private readonly observers: NavigationObserver[] = []
-  private rules: RouteRules = { routes: {}, redirect: () => null, unknown: '/' as RouteName }
+  private rules: RouteRules = {
+    routes: {},
+    load: async (name) => {
+      throw new Error(`No route for ${name}`)
+    },
+    redirect: () => null,
+    unknown: '/' as RouteName,
+  }
   /** Entries that a new one replaces once it has come in. */
   private readonly replacedBy = new Map<StackEntry, readonly StackEntry[]>()
   isShown = false
@@ -87,11 +95,7 @@ export class Navigator {
   }
 
   /** The code of a page, to show it outside the stack, such as in a sheet. */
-  async codeOf<Name extends RouteName>(name: Name): Promise<{ readonly default: PageModule<RouteArguments[Name]> }> {
-    const route = this.rules.routes[name] as Route<RouteArguments[Name]> | undefined
-    if (!route) throw new Error(`No route for ${name}`)
-    return route.load()
-  }
+  codeOf = <Name extends RouteName>(name: Name): ReturnType<PageFile<RouteArguments[Name]>> => this.rules.load(name)
 
   observe(observer: NavigationObserver): void {
     this.observers.push(observer)
@@ -290,7 +294,8 @@ export class Navigator {
 
   private createPage({ route, ...target }: Target): StackEntry {
     const entry = new StackEntry({ kind: 'page', ...target, transition: route.transition })
-    void bringPage(entry.trouble, route.load, (module) => {
+    const load = () => this.codeOf(target.name) as ReturnType<PageFile<unknown>>
+    void bringPage(entry.trouble, load, (module) => {
       if (entry.isOpen) entry.mount(module, (controller) => h(module.page, { controller }))
     })
     return entry

@@ -49,9 +49,12 @@ export const pageModule = <C extends PageController, Args>(parts: PageParts<C, A
 
 type FromAddress<Args> = (parameters: Readonly<Record<string, string>>) => Args | null
 
+/** Fetches the file of a page. */
+export type PageFile<Args = never> = () => Promise<{ readonly default: PageModule<Args> }>
+export type PageFiles = { readonly [Name in RouteName]: PageFile<RouteArguments[Name]> }
+
 /** One line of the route table. */
 export type Route<Args = never> = {
-  readonly load: () => Promise<{ readonly default: PageModule<Args> }>
   /** Whether guests may come here; they are led to sign-in otherwise. */
   readonly guests?: boolean | ((args: Args) => boolean)
   readonly transition?: PageTransition
@@ -65,8 +68,5 @@ export type Route<Args = never> = {
       readonly address: FromAddress<Args>
     })
 
-/** The lines of some routes. */
-export type RoutesOf<Name extends RouteName> = { readonly [N in Name]: Route<RouteArguments[N]> }
-
 /** A route without its line doesn't compile. */
-export type RouteTable = RoutesOf<RouteName>
+export type RouteTable = { readonly [Name in RouteName]: Route<RouteArguments[Name]> }

@@ -27,8 +27,8 @@ const gallery = pageModule({
   page: () => <Gallery only={wanted.get('only')} />,
   controller: (_args: unknown) => new PageController(),
 })
-const routes = { '/': { transition: 'none', load: async () => ({ default: gallery }) } } as const
-navigator.configure({ routes, redirect: () => null, unknown: '/' })
+const routes = { '/': { transition: 'none' } } as const
+navigator.configure({ routes, load: async () => ({ default: gallery }), redirect: () => null, unknown: '/' })
 void navigator.push('/')
 listenToBackPresses(() => navigator.back())
 render(

@@ -7,22 +7,11 @@ import { expect, vi } from 'vitest'
 import type { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
 import { blankPage, signInTestReader } from '../../common/test-device'
 import { navigator } from '../../navigation/navigator'
-import type { RouteName } from '../../navigation/route'
 import { openReader, startReaderDevice } from '../../reader/session/test-reader'
-import { routeTable } from '../route-table'
+import { pageFiles } from '../page-files'
 
-const names = Object.keys(routeTable) as RouteName[]
-const pages = {
-  ...Object.fromEntries(names.map((name) => [name, routeTable[name].load])),
-  '/': blankPage,
-  // Its words are laid out by a browser.
-  '/reader': blankPage,
-  // As they stand in the shell.
-  '/explore': () => import('../../pages/explore/explore-page'),
-  '/shelf': () => import('../../pages/shelf/shelf-page'),
-  '/create-center': () => import('../../pages/create-center/create-center-page'),
-  '/profile': () => import('../../pages/profile/profile-page'),
-}
+// The words of the reader are laid out by a browser.
+const pages = { ...pageFiles, '/reader': blankPage }
 
 /** The app as the reader has it whom every local server knows. */
 export async function startScreens(fetch: (request: Request) => Promise<Response>): Promise<void> {

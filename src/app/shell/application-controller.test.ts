@@ -5,15 +5,13 @@ import { ApplicationController } from './application-controller'
 import { tabPages } from './tab-page'
 
 vi.mock('../../platform/app-lifecycle', () => ({ listenToLifecycle: () => () => {} }))
-vi.mock('../../pages/home/home-page', () => blankPage())
-vi.mock('../../pages/shelf/shelf-page', () => blankPage())
 
 const tokens = { accessToken: 'a', expiresAt: '', refreshToken: 'r', refreshExpiresAt: '' }
 const shelf = () => tabPages.shelf.current.peek()?.controller
 const nextShelf = (former?: object) => vi.waitFor(() => expect(shelf() ?? former).not.toBe(former))
 
 it('shows each account its own shelf, made at the first visit', async () => {
-  const storage = await startTestDevice(createLocalServer().fetch)
+  const storage = await startTestDevice(createLocalServer().fetch, { '/home': blankPage, '/shelf': blankPage })
   storage.saveAuthToken({ userId: 'user-1', ...tokens })
   const controller = new ApplicationController()
   expect(shelf()).toBeUndefined()

@@ -1,6 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ApplicationTab } from '../../common/application-tab'
 import { bringPage, type PageTrouble } from '../../navigation/bring-page'
+import { navigator } from '../../navigation/navigator'
 import type { PageController } from '../../navigation/page-controller'
 import type { PageModule } from '../../navigation/route'
 
@@ -45,11 +46,11 @@ export class TabPage {
 }
 
 export const tabPages: Readonly<Record<ApplicationTab, TabPage>> = {
-  home: new TabPage(() => import('../../pages/home/home-page')),
-  explore: new TabPage(() => import('../../pages/explore/explore-page')),
-  createCenter: new TabPage(() => import('../../pages/create-center/create-center-page')),
-  shelf: new TabPage(() => import('../../pages/shelf/shelf-page')),
-  profile: new TabPage(() => import('../../pages/profile/profile-page')),
+  home: new TabPage(() => navigator.codeOf('/home')),
+  explore: new TabPage(() => navigator.codeOf('/explore')),
+  createCenter: new TabPage(() => navigator.codeOf('/create-center')),
+  shelf: new TabPage(() => navigator.codeOf('/shelf')),
+  profile: new TabPage(() => navigator.codeOf('/profile')),
 }
 
 /** Stands in the place of the profile for guests. */

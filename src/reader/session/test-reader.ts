@@ -11,10 +11,11 @@ vi.mock('../engine/layout/browser-text-layout', async () => {
 import { ReaderContentCache, readerContentCache } from '../../api/reader/reader-content-cache'
 import { PersonalLibraryReaderArgs } from '../../common/route-arguments/personal-library-reader-args'
 import { ReaderRouteArgs } from '../../common/route-arguments/reader-route-args'
-import { startTestDevice, type TestPages } from '../../common/test-device'
+import { startTestDevice } from '../../common/test-device'
 import { provide } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import type { PageController } from '../../navigation/page-controller'
+import type { PageFiles } from '../../navigation/route'
 import type { FileStore } from '../../platform/file-store'
 import { memoryFileStore } from '../../platform/memory-file-store'
 import { testMetrics } from '../engine/pagination/test-chapter'
@@ -41,7 +42,11 @@ export function comeBack(): void {
 /** Those of earlier tests must not ask for services of the next one. */
 const opened: PageController[] = []
 
-export async function startReaderDevice(fetch: Fetch, files: FileStore = memoryFileStore(), pages: TestPages = {}) {
+export async function startReaderDevice(
+  fetch: Fetch,
+  files: FileStore = memoryFileStore(),
+  pages: Partial<PageFiles> = {},
+) {
   await Promise.all(opened.splice(0).map(closeReader))
   vi.stubGlobal('document', stillPage)
   const storage: LocalStorageService = await startTestDevice(fetch, pages)
