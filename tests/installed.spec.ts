@@ -88,34 +88,30 @@ const test = base.extend<{ site: Site }>({
   baseURL: async ({ site }, use) => use(site.address),
 })
 
-/** Some 300 files are fetched for it. */
-const untilKept = (page: Page) =>
-  expect.poll(() => page.evaluate(() => navigator.serviceWorker.controller !== null), { timeout: 90_000 }).toBe(true)
+/** Some 300 files are fetched for it, and last the reader's texts. */
+async function untilKept(page: Page) {
+  const isKept = async () => {
+    const texts = await caches.match('/assets/i18n/zh-Hans.json', { ignoreSearch: true })
+    return navigator.serviceWorker.controller !== null && texts !== undefined
+  }
+  await expect.poll(() => page.evaluate(isKept)).toBe(true)
+}
+
 const words = (page: Page) => page.locator('[data-page-layer="/reader"] [data-key^="reader-paragraph"]').first()
 
-// On a busy machine the browser may take minutes to let the worker of a former version go.
-test.describe.configure({ timeout: 180_000, retries: 2 })
-
-test('a book opens without a network, and as soon when the network is silent', async ({ page, context, site }) => {
+test('a book opens without a network, and as soon when the network is silent', async ({ page, site }) => {
   await startSignedIn(page)
   await page.goto(`/reader?workId=${idOf('work', 'dear-former-tenant')}`)
   await expect(words(page)).toBeVisible()
   await untilKept(page)
-  // Only a book that was read for a while is opened again.
-  await page.waitForTimeout(3500)
-  await page.close()
 
   await site.close()
-  const offline = await context.newPage()
-  await offline.goto('/')
-  await expect(words(offline)).toBeVisible()
-  await offline.close()
+  await page.goto('/')
+  await expect(words(page)).toBeVisible()
 
   const end = await site.fallSilent()
-  const silent = await context.newPage()
-  await silent.goto('/')
-  await expect(words(silent)).toBeVisible()
-  await silent.close()
+  await page.goto('/')
+  await expect(words(page)).toBeVisible()
   end()
 })
 
@@ -127,6 +123,8 @@ test('a newer version is offered once it lies ready, and takes over as a whole',
   await expect(page).toHaveTitle(/^Varnel/)
   const offer = byKey(page, 'app-update')
   await expect(offer).toContainText('Ink dries faster.')
+  // The browser doesn't let a worker go that has something to do.
+  await page.evaluate(() => void setInterval(() => fetch('/icon.svg'), 50))
   await offer.getByRole('button').first().click()
   await expect(page.locator('meta[name=edition]')).toBeAttached()
   await openProfileTab(page)

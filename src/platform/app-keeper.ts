@@ -17,8 +17,12 @@ interface FetchEvent extends LastingEvent {
   readonly request: Request
   respondWith(answer: Promise<Response>): void
 }
+interface TaskEvent extends LastingEvent {
+  readonly data: AppKeeperTask
+  readonly source: { postMessage(word: 'ready'): void }
+}
 
-/** What a page tells its worker: to take its place, or which files it had before there was one. */
+/** What a page tells a worker: to take its former one's place, or which files it had before there was one. */
 export type AppKeeperTask = 'take over' | { readonly seen: readonly string[] }
 
 const surroundings = globalThis as unknown as Surroundings
@@ -39,25 +43,26 @@ addEventListener('install', (event) => (event as LastingEvent).waitUntil(fetchVe
 addEventListener('activate', (event) => (event as LastingEvent).waitUntil(takePlace()))
 addEventListener('fetch', (event) => answer(event as FetchEvent))
 addEventListener('message', (event) => {
-  const task: AppKeeperTask = event.data
-  const work = task === 'take over' ? surroundings.skipWaiting() : keepSeen(task.seen)
-  ;(event as unknown as LastingEvent).waitUntil(work)
+  const told = event as unknown as TaskEvent
+  told.waitUntil(told.data === 'take over' ? takeOver(told.source) : keepSeen(told.data.seen))
 })
 
 /** Fetches what the device lacks, a few files at a time. What has come stays, though the line breaks. */
 async function fetchVersion(): Promise<void> {
   const cache = await caches.open(appFiles)
-  const known = new Set((await cache.keys()).map(({ url }) => url))
-  const inUse = new Set([...known].map((url) => url.replace(/\?.*/, '')))
-  const isWanted = (address: string) => !isCatalogue(address) || inUse.has(address)
-  const missing = keptFiles.filter((file) => !known.has(placeOf(file)) && isWanted(addressOf(file[0])))
+  const known = new Set((await cache.keys()).map(({ url }) => url.replace(/\?.*/, '')))
+  const wanted = keptFiles.filter(([path]) => !isCatalogue(addressOf(path)) || known.has(addressOf(path)))
   const fetchNext = async (): Promise<void> => {
-    const file = missing.pop()
+    const file = wanted.pop()
     if (!file) return
     const [path, digest] = file
+    const isRight = async (answer: Response) => !digest || (await digestOf(answer.clone())) === digest
+    // A file of another version may stand in for it.
+    const kept = await cache.match(placeOf(file))
+    if (kept && (await isRight(kept))) return fetchNext()
     const answer = await fetch(addressOf(path), { cache: digest ? 'reload' : 'default' })
     // While a newer version is being published, the server may mix the two.
-    if (!answer.ok || (digest && (await digestOf(answer.clone())) !== digest)) throw new Error(`${path} is not there`)
+    if (!answer.ok || !(await isRight(answer))) throw new Error(`${path} is not there`)
     await cache.put(placeOf(file), answer)
     return fetchNext()
   }
@@ -67,6 +72,21 @@ async function fetchVersion(): Promise<void> {
 async function digestOf(answer: Response): Promise<string> {
   const bytes = new Uint8Array(await crypto.subtle.digest('SHA-256', await answer.arrayBuffer()))
   return [...bytes.slice(0, 8)].map((byte) => byte.toString(16).padStart(2, '0')).join('')
+}
+
+/**
+ * The browser lets the former worker answer until it has been idle, which may take minutes. It finds this version in the
+ * places of its own, so that no page has to wait.
+ */
+async function takeOver(page: TaskEvent['source']): Promise<void> {
+  const cache = await caches.open(appFiles)
+  for (const { url } of await cache.keys()) {
+    const place = places.get(url.replace(/\?.*/, ''))
+    const file = place && place !== url && (await cache.match(place))
+    if (file) await cache.put(url, file)
+  }
+  page.postMessage('ready')
+  await surroundings.skipWaiting()
 }
 
 /** Pages of the former version may be open still, and ask for its files. Those of earlier ones go. */

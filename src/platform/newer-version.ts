@@ -21,16 +21,13 @@ export function cameSlowly(): boolean {
   return page !== undefined && page.responseEnd - page.requestStart > slowAnswer
 }
 
-/** The next version waits until the worker of this one has nothing left to do: it must get no new tasks. */
-let isLeaving = false
-
 /** Has the app kept on the device, for starts without a network. To be called once the first screen stands. */
 export async function keepAppOnDevice(): Promise<void> {
   if (!isOffered) return
   await navigator.serviceWorker.register(appAddress('service-worker.js')).catch(() => null)
   const { active } = await navigator.serviceWorker.ready
   const seen = performance.getEntriesByType('resource').map(({ name }) => name)
-  if (active && !isLeaving) tell(active, { seen })
+  if (active) tell(active, { seen })
 }
 
 /** Another version that lies ready on the device. Waits while it is being fetched. */
@@ -45,8 +42,7 @@ export async function findNewerVersion(): Promise<{ readonly takeOver: () => voi
     takeOver() {
       // Another tab may have been first.
       if (worker.state !== 'installed') return location.reload()
-      isLeaving = true
-      navigator.serviceWorker.addEventListener('controllerchange', () => location.reload(), { once: true })
+      navigator.serviceWorker.addEventListener('message', () => location.reload(), { once: true })
       tell(worker, 'take over')
     },
   }
