@@ -42,7 +42,7 @@ export async function startTestDevice(fetch: Fetch, pages: Partial<PageFiles> = 
     routes: Object.fromEntries(
       Object.keys(files).map((name) => [name, { guests: !name.startsWith('/profile/'), transition: 'none' }]),
     ),
-    load: (name) => files[name]!(),
+    load: async (name) => files[name]!(),
     redirect: () => null,
     unknown: '/',
   })
