@@ -17,7 +17,7 @@ import {
 } from '../../core/model'
 import { canToggleCommentSource } from '../../core/projected-locale'
 import { bodyOrSource, reviewState } from '../comments/comment'
-import { CollectionDiscussionStatus } from './collection'
+import { CollectionDiscussionStatus } from './collection-detail'
 
 /** Counts that some answers give under an older name. */
 const count =

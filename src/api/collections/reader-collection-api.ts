@@ -7,7 +7,8 @@ import { apiPath } from '../../net/api-path'
 import { invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
 import { CommentSubmissionsApi } from '../comments/comment-submissions-api'
-import { CollectionMembership, ReaderCollectionDetail, ReaderFeedCollection } from './collection'
+import { ReaderFeedCollection } from './collection'
+import { CollectionMembership, ReaderCollectionDetail } from './collection-detail'
 import {
   CollectionDiscussionOpening,
   ReaderBooklistDiscussionListResponse,

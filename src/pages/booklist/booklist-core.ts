@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { ReaderCollectionDetail } from '../../api/collections/collection'
+import { ReaderCollectionDetail } from '../../api/collections/collection-detail'
 import { readerCollectionApi } from '../../api/collections/reader-collection-api'
 import { Behavior } from '../../core/behavior'
 import { Latest } from '../../core/latest'

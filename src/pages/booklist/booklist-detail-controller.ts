@@ -1,5 +1,5 @@
 import { computed, effect, signal, untracked } from '@preact/signals'
-import { CollectionDiscussionStatus } from '../../api/collections/collection'
+import { CollectionDiscussionStatus } from '../../api/collections/collection-detail'
 import { collectionSubscriptionSession } from '../../common/booklists/collection-subscription-session'
 import { TippableWorks } from '../../common/coins/tippable-works'
 import { requireAccount } from '../../common/guest/guest-gate'

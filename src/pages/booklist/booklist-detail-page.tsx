@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks'
-import { ReaderCollectionDetail } from '../../api/collections/collection'
+import { ReaderCollectionDetail } from '../../api/collections/collection-detail'
 import { CoinTipButton } from '../../common/coins/coin-tip-button'
 import { requireAccount } from '../../common/guest/guest-gate'
 import type { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import type { ReaderCollectionDetail, ReaderCollectionMembershipChange } from '../../api/collections/collection'
+import type { ReaderCollectionDetail, ReaderCollectionMembershipChange } from '../../api/collections/collection-detail'
 import { typeCardKeys, typeCardKinds } from '../../api/explore/type-card-kind'
 import { avatarTiles } from '../../common/booklists/collection-row'
 import { BookshelfHeart } from '../../common/works/bookshelf-heart'

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals'
-import type { CollectionMembership } from '../../api/collections/collection'
+import type { CollectionMembership } from '../../api/collections/collection-detail'
 import { ReaderCollectionApi } from '../../api/collections/reader-collection-api'
 import { requireAccount } from '../../common/guest/guest-gate'
 import { sentWords } from '../../common/sending/sent-words'

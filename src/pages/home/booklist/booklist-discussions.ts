@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals'
-import { CollectionDiscussionStatus } from '../../../api/collections/collection'
+import { CollectionDiscussionStatus } from '../../../api/collections/collection-detail'
 import type { ReaderBooklistDiscussionPost } from '../../../api/collections/discussion'
 import { readerCollectionApi } from '../../../api/collections/reader-collection-api'
 import { developerLog } from '../../../core/developer-log'
