@@ -1,4 +1,4 @@
-import { VarnelReaderSettingsText } from '../../text/groups/reader/settings-text'
+import { VarnelReaderPageText } from '../../text/groups/reader/page-text'
 import { useText } from '../../text/use-text'
 import { isReaderScrollPage } from '../engine/body/body-slot'
 import type { BookReader } from '../session/book-reader'
@@ -7,7 +7,7 @@ import styles from './reader-page.module.css'
 
 /** Which page of its chapter is in view; none in a scroll, or while nobody knows how many there are. */
 export function readerPageLabel({ core, isCovered }: BookReader): string | null {
-  const text = useText(VarnelReaderSettingsText)
+  const text = useText(VarnelReaderPageText)
   const { slice, page, localIndex = 0 } = core.pages.location.value ?? {}
   const isKnown = slice && page && !isCovered && !isReaderScrollPage(page) && isLaidOut(slice.item, slice.pages)
   return isKnown ? text.chapterPage({ current: localIndex + 1, total: slice.pages.length }) : null

@@ -1,4 +1,5 @@
 import type { ReaderLinkPayload } from '../../../api/reader/chapter/paragraph-format'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { VarnelReaderTypographyText } from '../../../text/groups/reader/typography-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
@@ -53,7 +54,7 @@ interface InternalJumpProps extends LinkBlockProps {
 
 /** The way to another place of the work. */
 export function InternalJump({ link, body, spec, onJump }: InternalJumpProps) {
-  const text = useText(VarnelReaderTypographyText)
+  const text = useText(VarnelReaderPageText)
   const { style, width, textScale, textDirection: direction } = spec
   return (
     <>
@@ -67,7 +68,7 @@ export function InternalJump({ link, body, spec, onJump }: InternalJumpProps) {
         style={{ padding: `${pillEnds}px ${cardSides - 1}px` }}
         onTap={onJump && (() => onJump(link))}
       >
-        <span>{link.label || text.internalJumpDefault}</span>
+        <span>{link.label || text.link}</span>
         <Chevron />
       </VarnelPressable>
     </>

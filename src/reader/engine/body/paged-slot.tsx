@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { VarnelReaderSettingsText } from '../../../text/groups/reader/settings-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { useText } from '../../../text/use-text'
 import type { ReaderTextPage } from '../values/text-page'
 import styles from './paged-slot.module.css'
@@ -27,7 +27,7 @@ export function ReaderPagedSlot({ page, index, body, children }: ReaderPagedSlot
 }
 
 function Step({ to, onGo }: { readonly to: ReaderPageNumber | null; readonly onGo: () => void }) {
-  const text = useText(VarnelReaderSettingsText)
+  const text = useText(VarnelReaderPageText)
   return (
     to && (
       <button type="button" class={styles.step} tabIndex={-1} onClick={onGo}>

@@ -1,5 +1,5 @@
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
-import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { useText } from '../../../text/use-text'
 import { NoteCard, NoteOrigin, NoteText, NoteTitle } from './note-card'
 
@@ -11,12 +11,12 @@ interface ReaderAnnotationCardProps {
 
 /** A note on the world behind some words. */
 export function ReaderAnnotationCard({ annotation, scrollable }: ReaderAnnotationCardProps) {
-  const text = useText(VarnelReaderAnnotationText)
+  const text = useText(VarnelReaderPageText)
   const source = annotation.sourceCounterpart
   return (
     <NoteCard scrollable={scrollable}>
-      <NoteTitle label={text.noteLabel} title={annotation.label} />
-      {source !== null && <NoteOrigin>{text.termSourceLine({ text: source })}</NoteOrigin>}
+      <NoteTitle label={text.note} title={annotation.label} />
+      {source !== null && <NoteOrigin>{text.noteSource({ text: source })}</NoteOrigin>}
       {annotation.summary !== '' && <NoteText>{annotation.summary}</NoteText>}
     </NoteCard>
   )

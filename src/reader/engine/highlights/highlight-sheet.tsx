@@ -5,6 +5,7 @@ import { sentWords } from '../../../common/sending/sent-words'
 import type { Sent } from '../../../net/sent'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import type { TextElement } from '../../../ui/input/text-control'
@@ -49,6 +50,7 @@ type Change = 'color' | 'save' | 'delete'
 
 function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
   const text = useText(VarnelReaderHighlightText)
+  const { highlight: title } = useText(VarnelReaderPageText)
   const explain = useText(VarnelReaderExplainText)
   const [running, setRunning] = useState<Change | null>(null)
   const stored = host.highlightById(id)
@@ -92,7 +94,7 @@ function HighlightSheet({ id, host, focusNote, close }: HighlightSheetProps) {
   const { share } = host
   return (
     <div ref={sheet} class={styles.sheet}>
-      <VarnelSheetHeader title={text.sheetTitle} />
+      <VarnelSheetHeader title={title} />
       <div class={styles.content}>
         <VarnelQuoteCard quote={words} />
         {explanation && (

@@ -1,4 +1,4 @@
-import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { useText } from '../../../text/use-text'
 import { TypesetText } from '../layout/typeset-text'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
@@ -16,7 +16,7 @@ interface ReaderChapterEndMarkProps {
 
 /** Below a chapter's last words, where there is room for it. */
 export function ReaderChapterEndMark({ spec: { textScale, textDirection: direction } }: ReaderChapterEndMarkProps) {
-  const text = useText(VarnelReaderChapterEndText)
+  const text = useText(VarnelReaderPageText)
   const style = { ...readerChapterEndLabelStyle(), color: 'var(--reader-note-mark)' }
   const { above, belowRule } = readerChapterEndSpace
   return (
@@ -25,7 +25,14 @@ export function ReaderChapterEndMark({ spec: { textScale, textDirection: directi
       {/* Also the last letter has its distance behind it; without one before the first the words would stand aside. */}
       <div style={{ paddingInlineStart: `${style.letterSpacing}px` }}>
         <TypesetText
-          paragraph={{ pieces: [{ text: text.finished }], style, direction, align: 'start', width: null, textScale }}
+          paragraph={{
+            pieces: [{ text: text.chapterFinished }],
+            style,
+            direction,
+            align: 'start',
+            width: null,
+            textScale,
+          }}
         />
       </div>
     </div>

@@ -1,6 +1,6 @@
 import type { ReaderParagraphCommentBadge } from '../../../api/reader/chapter/chapter-paragraph'
 import { VarnelFormat } from '../../../text/format'
-import { VarnelReaderParagraphCommentText } from '../../../text/groups/reader/paragraph-comment-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { useText } from '../../../text/use-text'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
 import styles from './trailing-boxes.module.css'
@@ -14,7 +14,7 @@ interface ReaderParagraphCommentBubbleProps {
 
 /** How many comments readers left on a paragraph, behind its last words. */
 export function ReaderParagraphCommentBubble({ badge, count, onTap }: ReaderParagraphCommentBubbleProps) {
-  const text = useText(VarnelReaderParagraphCommentText)
+  const text = useText(VarnelReaderPageText)
   const content = (
     <span class={styles.capsule} aria-hidden="true">
       <VarnelIcon name="comment" size={12} color="var(--reader-text-secondary)" />
@@ -23,7 +23,7 @@ export function ReaderParagraphCommentBubble({ badge, count, onTap }: ReaderPara
   )
   const attributes = {
     class: styles.bubble,
-    'aria-label': text.bubbleSemanticLabel(count),
+    'aria-label': text.comments(count),
     'data-key': `reader-comment-bubble-${badge.paragraphIndex}`,
   }
   return onTap ? (

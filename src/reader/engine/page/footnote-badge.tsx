@@ -1,5 +1,5 @@
 import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
-import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { useText } from '../../../text/use-text'
 import { TypesetText } from '../layout/typeset-text'
 import type { ReaderTextLayoutSpec } from '../values/text-metrics'
@@ -14,14 +14,14 @@ interface ReaderFootnoteBadgeProps {
 
 /** The small mark of a footnote behind its paragraph, in the room that was measured for it. */
 export function ReaderFootnoteBadge({ footnote, spec, onTap }: ReaderFootnoteBadgeProps) {
-  const text = useText(VarnelReaderAnnotationText)
+  const text = useText(VarnelReaderPageText)
   const { style, textDirection: direction, textScale } = spec
   const marker = footnote.displayMarker
   return (
     <button
       type="button"
       class={styles.badge}
-      aria-label={text.footnoteBadgeSemanticLabel({ marker })}
+      aria-label={text.footnote({ marker })}
       onClick={({ currentTarget }) => onTap(footnote, currentTarget.getBoundingClientRect())}
       data-key={`reader-footnote-badge-${footnote.paragraphIndex}-${footnote.footnoteNo}`}
     >

@@ -1,7 +1,4 @@
-import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
-import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
-import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
-import { VarnelReaderTypographyText } from '../../../text/groups/reader/typography-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { VarnelSemantics } from '../../../text/semantics'
 import { textNow } from '../../../text/use-text'
 import type { LaidOutText } from '../layout/text-layout'
@@ -45,20 +42,20 @@ function wordsOf({ breaks, text }: ReaderTextSlice, { start, end }: ReaderSliceM
 
 function nameOf(mark: ReaderSliceMark, words: string): string {
   const { pair } = VarnelSemantics
-  const notes = textNow(VarnelReaderAnnotationText)
+  const text = textNow(VarnelReaderPageText)
   switch (mark.kind) {
     case 'footnote':
-      return notes.footnoteBadgeSemanticLabel({ marker: mark.footnote.displayMarker })
+      return text.footnote({ marker: mark.footnote.displayMarker })
     case 'mention':
-      return pair(notes.noteLabel, words)
+      return pair(text.note, words)
     case 'term':
-      return pair(notes.termLabel, words)
+      return pair(text.term, words)
     case 'highlight':
-      return pair(textNow(VarnelReaderHighlightText).sheetTitle, words)
+      return pair(text.highlight, words)
     case 'explain':
-      return pair(textNow(VarnelReaderExplainText).title, words)
+      return pair(text.explanation, words)
     case 'link':
-      return pair(textNow(VarnelReaderTypographyText).internalJumpDefault, words)
+      return pair(text.link, words)
     case 'meaning':
       return pair(words, mark.value)
   }

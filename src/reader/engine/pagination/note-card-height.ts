@@ -1,6 +1,6 @@
 import type { ReaderInlineAnnotation } from '../../../api/reader/chapter/text-marks'
 import { find } from '../../../core/registry'
-import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { i18nService } from '../../../text/i18n-service'
 import { uiTextStyle } from '../../look/design-text-style'
 import type { TextDirection } from '../../look/text-style'
@@ -21,7 +21,7 @@ export function measureReaderNoteHeights(
 ): readonly number[] {
   if (notes.length === 0) return []
   const { sides, ends, gap } = readerNoteCardSpace
-  const text = new VarnelReaderAnnotationText(find(i18nService).catalog.peek())
+  const text = new VarnelReaderPageText(find(i18nService).catalog.peek())
   const style = uiTextStyle('text4', 400)
   // Cards are drawn by plain elements, whose lines have no play.
   const room = Math.max(1, width - 2 * sides) - linePlay
@@ -29,7 +29,7 @@ export function measureReaderNoteHeights(
   const parts = notes.map((note) => {
     const source = note.sourceCounterpart
     return [
-      ...(source === null ? [] : [text.termSourceLine({ text: source })]),
+      ...(source === null ? [] : [text.noteSource({ text: source })]),
       ...(note.summary === '' ? [] : [note.summary]),
     ]
   })

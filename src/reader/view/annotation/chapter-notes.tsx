@@ -1,6 +1,7 @@
 import type { ReaderChapterResponse } from '../../../api/reader/chapter/chapter-response'
 import type { ReaderFootnote } from '../../../api/reader/chapter/text-marks'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
@@ -38,7 +39,7 @@ interface NotesProps {
 }
 
 function CultureNotes({ chapter: { inlineAnnotations, locale } }: NotesProps) {
-  const text = useText(VarnelReaderAnnotationText)
+  const { noteSource } = useText(VarnelReaderPageText)
   const direction = VarnelTypographyLocale.directionOfTag(locale)
   return inlineAnnotations.map((note, index) => {
     const source = note.sourceCounterpart
@@ -47,7 +48,7 @@ function CultureNotes({ chapter: { inlineAnnotations, locale } }: NotesProps) {
         <p class={styles.title} dir={direction}>
           {note.label}
         </p>
-        {source && <p class={styles.small}>{text.termSourceLine({ text: source })}</p>}
+        {source && <p class={styles.small}>{noteSource({ text: source })}</p>}
         {note.summary && (
           <p class={styles.words} dir={direction}>
             {note.summary}

@@ -8,6 +8,7 @@ import { VarnelFormat } from '../../../text/format'
 import { VarnelCommentItemText } from '../../../text/groups/components/comment-item-text'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { VarnelReaderChapterEndText } from '../../../text/groups/reader/chapter-end-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
@@ -43,6 +44,7 @@ const mostComments = 3
 /** Below a chapter's last words: its author's note and what readers say, as far as the page has room. */
 export function ReaderChapterEnd({ session, onComments, room, onEndnotes, tips, ...props }: ReaderChapterEndProps) {
   const text = useText(VarnelReaderChapterEndText)
+  const { chapterFinished } = useText(VarnelReaderPageText)
   const notes = useText(VarnelReaderAnnotationText)
   const root = useRef<HTMLDivElement>(null)
   const count = session.commentCount.value
@@ -67,7 +69,7 @@ export function ReaderChapterEnd({ session, onComments, room, onEndnotes, tips, 
               {notes.endnotes}
             </VarnelPressable>
           ) : (
-            <span class={styles.label}>{text.finished}</span>
+            <span class={styles.label}>{chapterFinished}</span>
           )}
         </div>
         <div class={styles.actions}>

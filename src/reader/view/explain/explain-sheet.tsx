@@ -7,6 +7,7 @@ import { developerLog } from '../../../core/developer-log'
 import { BackendApiError, backendMessageOr } from '../../../net/backend-api-error'
 import { asFailure } from '../../../platform/failure'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { textNow, useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelTagChoice } from '../../../ui/controls/varnel-tag-choice'
@@ -52,6 +53,7 @@ interface ExplainSheetProps extends ExplainSheetOptions, SheetContentProps<void>
 
 function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen, close }: ExplainSheetProps) {
   const text = useText(VarnelReaderExplainText)
+  const { explanation } = useText(VarnelReaderPageText)
   const [isFormOpen, setIsFormOpen] = useState(false)
   // Stays while the form is folded away.
   const [problem, setProblem] = useState<ReaderExplainProblem | null>(null)
@@ -76,7 +78,7 @@ function ExplainSheet({ session, onReloadChapter, canFeedback = true, closeWhen,
   return (
     <div class={styles.sheet} data-key="reader-explain-sheet">
       <ReaderSheetHeading
-        title={text.title}
+        title={explanation}
         closeLabel={text.close}
         onClose={isDeleting ? undefined : () => close()}
         data-key="reader-explain-close"

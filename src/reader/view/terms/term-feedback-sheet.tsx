@@ -8,6 +8,7 @@ import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
 import { VarnelReaderAnnotationText } from '../../../text/groups/reader/annotation-text'
 import { VarnelReaderExplainText } from '../../../text/groups/reader/explain-text'
+import { VarnelReaderPageText } from '../../../text/groups/reader/page-text'
 import { textNow, useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelTagChoice } from '../../../ui/controls/varnel-tag-choice'
@@ -113,12 +114,13 @@ function TermFeedback({ mark, note, sending, close }: TermFeedbackProps) {
 
 function TermSummary({ mark }: { readonly mark: ReaderTermMark }) {
   const text = useText(VarnelReaderAnnotationText)
+  const { noteSource } = useText(VarnelReaderPageText)
   const source = mark.sourceCounterpart
   const target = mark.targetCounterpart
   return (
     <VarnelContainer padding="12px 16px" radius="var(--radius)" line={null}>
       <p class={styles.strong}>{mark.displayTitle}</p>
-      {source !== null && <p class={styles.label}>{text.termSourceLine({ text: source })}</p>}
+      {source !== null && <p class={styles.label}>{noteSource({ text: source })}</p>}
       {target !== null && <p class={styles.label}>{text.termTargetLine({ text: target })}</p>}
     </VarnelContainer>
   )

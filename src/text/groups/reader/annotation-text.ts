@@ -17,8 +17,6 @@ export class VarnelReaderAnnotationText extends texts('reader.annotation', {
   emptyTerms: plain,
   endnotes: plain,
   footnoteLabel: plain,
-  footnoteBadgeSemanticLabel: format('marker'),
-  noteLabel: plain,
   returnToNoteReference: plain,
   /** Who wrote a note; null when nobody is named. */
   sourceNoteRole: choice(
@@ -30,10 +28,8 @@ export class VarnelReaderAnnotationText extends texts('reader.annotation', {
     },
     { otherwise: null },
   ),
-  termLabel: plain,
   termForms: plain,
   termTranslation: plain,
-  termSourceLine: format('text'),
   termTargetLine: format('text'),
   termMarksLabel: plain,
   termMarksHint: plain,

@@ -8,7 +8,6 @@ export class VarnelReaderChapterEndText extends texts('reader.chapterEnd', {
   comments: plain,
   commentsEmpty: plain,
   commentsFailed: plain,
-  finished: plain,
   lastChapter: plain,
   nextChapter: plain,
   viewAll: format(compact('count')),

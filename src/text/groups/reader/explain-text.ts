@@ -4,7 +4,6 @@ import { texts } from '../../texts'
 
 /** The AI's explanation of a passage or a term. */
 export class VarnelReaderExplainText extends texts('reader.explain', {
-  title: plain,
   shortMenu: plain,
   view: plain,
   notice: plain,

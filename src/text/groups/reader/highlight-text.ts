@@ -4,7 +4,6 @@ import { texts } from '../../texts'
 
 /** Highlights and the notes on them. */
 export class VarnelReaderHighlightText extends texts('reader.highlight', {
-  sheetTitle: plain,
   menuHighlight: plain,
   notesTab: plain,
   colorLabel: plain,

@@ -21,7 +21,6 @@ export class VarnelReaderParagraphCommentText extends texts('reader.paragraphCom
   anonymous: plain,
   anchorChanged: plain,
   anchorGone: plain,
-  bubbleSemanticLabel: plural(compact('count')),
   orphanedGroup: plural(compact('count')),
   likeSemanticLabel: counted(compact('count')),
   loadFailed: plain,

@@ -31,7 +31,6 @@ export class VarnelReaderSettingsText extends texts('reader.settings', {
   pageTurnScroll: plain,
   pageTurnScrollHint: plain,
   pinChapterPage: plain,
-  chapterPage: format('current', 'total'),
   explainMarks: plain,
   explainMarksOn: plain,
   explainMarksOnHint: plain,

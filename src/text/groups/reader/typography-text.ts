@@ -5,7 +5,6 @@ import { texts } from '../../texts'
 export class VarnelReaderTypographyText extends texts('reader.typography', {
   externalMediaUnavailable: plain,
   openExternalMedia: plain,
-  internalJumpDefault: plain,
   returnToSourceLink: plain,
   printedPage: format('label'),
   sourceEmphasis: plain,
