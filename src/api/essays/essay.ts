@@ -10,7 +10,6 @@ import {
   model,
   object,
   objectOrNull,
-  pageOf,
   text,
   trimmed,
   trimmedOrNull,
@@ -36,7 +35,7 @@ export const ReaderEssayTopic = model({
 })
 export interface ReaderEssayTopic extends ModelOf<typeof ReaderEssayTopic> {}
 
-const topics = list('topics', ReaderEssayTopic, ({ key }) => key !== '')
+export const essayTopics = list('topics', ReaderEssayTopic, ({ key }) => key !== '')
 
 /** Its bytes are fetched by `ReaderEssayApi.imageBytes`, since not everybody may see them. */
 export const ReaderEssayImage = model({
@@ -47,7 +46,7 @@ export const ReaderEssayImage = model({
 })
 export interface ReaderEssayImage extends ModelOf<typeof ReaderEssayImage> {}
 
-const imageOrNull = (key: string) => objectOrNull(key, ReaderEssayImage, ({ url }) => url !== '')
+export const essayImageOrNull = (key: string) => objectOrNull(key, ReaderEssayImage, ({ url }) => url !== '')
 
 /** What an essay is made of: words and pictures by turns. */
 export type ReaderEssayBlock = { readonly text: string } | { readonly image: ReaderEssayImage }
@@ -56,12 +55,12 @@ const blocks: Field<readonly ReaderEssayBlock[]> = (map) =>
   jsonList(map, 'blocks', (block): readonly ReaderEssayBlock[] => {
     const words = jsonString(block, 'text')
     if (block.type === 'text') return words.trim() === '' ? [] : [{ text: words }]
-    const image = block.type === 'image' ? imageOrNull('image')(block) : null
+    const image = block.type === 'image' ? essayImageOrNull('image')(block) : null
     return image ? [{ image }] : []
   }).flat()
 
 /** A change of a published essay that somebody looks at first, or has refused. */
-const PendingEdit = model({ status: readStatus, title: trimmedOrNull('title'), blocks, topics })
+const PendingEdit = model({ status: readStatus, title: trimmedOrNull('title'), blocks, topics: essayTopics })
 
 export const ReaderEssay = model(
   {
@@ -69,7 +68,7 @@ export const ReaderEssay = model(
     author: object('author', ReaderEssayAuthor),
     title: trimmedOrNull('title'),
     blocks,
-    topics,
+    topics: essayTopics,
     status: readStatus,
     likeCount: int('like_count'),
     commentCount: int('comment_count'),
@@ -93,55 +92,5 @@ export const ReaderEssay = model(
 )
 export interface ReaderEssay extends ModelOf<typeof ReaderEssay> {}
 
-/** An essay as lists show it. */
-export const ReaderEssayCard = model({
-  essayId: text('essay_id'),
-  author: object('author', ReaderEssayAuthor),
-  title: trimmedOrNull('title'),
-  excerpt: trimmed('excerpt'),
-  coverImage: imageOrNull('cover_image'),
-  imageCount: int('image_count'),
-  topics,
-  likeCount: int('like_count'),
-  commentCount: int('comment_count'),
-  liked: looseFlag('liked'),
-  firstPublishedAt: date('first_published_at'),
-  position: intOrNull('position'),
-})
-export interface ReaderEssayCard extends ModelOf<typeof ReaderEssayCard> {}
-
 /** The others lead nowhere. */
-const hasId = ({ essayId }: { readonly essayId: string }) => essayId !== ''
-
-export const essays = (key: string) => list(key, ReaderEssay, hasId)
-export const essayCards = (key: string) => list(key, ReaderEssayCard, hasId)
-
-export const ReaderEssayCardPage = model(pageOf(ReaderEssayCard, hasId))
-export interface ReaderEssayCardPage extends ModelOf<typeof ReaderEssayCardPage> {}
-
-export const ReaderEssayTopicPage = model({
-  ...pageOf(ReaderEssayCard, hasId),
-  topic: object('topic', ReaderEssayTopic),
-  essayCount: object('topic', int('essay_count')),
-})
-export interface ReaderEssayTopicPage extends ModelOf<typeof ReaderEssayTopicPage> {}
-
-export const ReaderEssayComment = model({
-  commentId: text('comment_id'),
-  essayId: text('essay_id'),
-  author: object('author', ReaderEssayAuthor),
-  body: text('body'),
-  /** Of a reply: the comment that its thread began with. */
-  parentCommentId: trimmedOrNull('parent_comment_id'),
-  /** Whose reply is answered, when it isn't the comment itself. */
-  replyTo: objectOrNull('reply_to', ReaderEssayAuthor),
-  createdAt: date('created_at'),
-  replyCount: int('reply_count'),
-  canDelete: looseFlag('can_delete'),
-  status: text('status'),
-  replies: (map): readonly ReaderEssayComment[] => jsonList(map, 'replies', ReaderEssayComment),
-})
-export interface ReaderEssayComment extends ModelOf<typeof ReaderEssayComment> {}
-
-export const ReaderEssayCommentPage = model(pageOf(ReaderEssayComment, ({ commentId }) => commentId !== ''))
-export interface ReaderEssayCommentPage extends ModelOf<typeof ReaderEssayCommentPage> {}
+export const hasEssayId = ({ essayId }: { readonly essayId: string }) => essayId !== ''

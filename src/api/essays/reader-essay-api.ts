@@ -8,14 +8,9 @@ import { invalidResponse } from '../../net/backend-api-error'
 import { httpUtil } from '../../net/http-util'
 import { insistently } from '../../net/sent'
 import { publicImageUploadBytes } from '../uploads/public-image-upload'
-import {
-  ReaderEssay,
-  ReaderEssayCardPage,
-  ReaderEssayComment,
-  ReaderEssayCommentPage,
-  ReaderEssayImage,
-  ReaderEssayTopicPage,
-} from './essay'
+import { ReaderEssay, ReaderEssayImage } from './essay'
+import { ReaderEssayCardPage, ReaderEssayTopicPage } from './essay-card'
+import { ReaderEssayComment, ReaderEssayCommentPage } from './essay-comment'
 
 export type ReaderEssayDraftBlock = { readonly text: string } | { readonly imageId: string }
 

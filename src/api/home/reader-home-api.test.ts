@@ -3,8 +3,10 @@ import { createLocalServer } from '../../../server/local-server'
 import { provideTexts } from '../../text/provide-texts'
 import { ReaderEssay } from '../essays/essay'
 import { ReaderEssayApi } from '../essays/reader-essay-api'
+import { ReaderActivityApi } from '../shelf/reader-activity-api'
 import { signedInHttp } from '../test-account'
 import { ReaderUserApi } from '../users/reader-user-api'
+import { ReaderGlanceApi } from './reader-glance-api'
 import { ReaderHomeApi } from './reader-home-api'
 
 let http: ReturnType<typeof signedInHttp>
@@ -15,8 +17,11 @@ beforeEach(async () => {
 })
 
 it('reads the feeds of home and shelf', async () => {
-  const api = new ReaderHomeApi(http)
-  const [home, glance, feed] = await Promise.all([api.home().ask(), api.glance().ask(), api.feed().ask()])
+  const [home, glance, feed] = await Promise.all([
+    new ReaderHomeApi(http).home().ask(),
+    new ReaderGlanceApi(http).glance().ask(),
+    new ReaderActivityApi(http).feed().ask(),
+  ])
   expect([home.works.length > 0, glance.works.length > 0, feed.items.length > 0]).toEqual([true, true, true])
   expect(home.works[0]?.work.firstChapterId).toBeTruthy()
 })

@@ -1,5 +1,5 @@
 import { effect, untracked } from '@preact/signals'
-import type { ReaderEssayCard } from '../../api/essays/essay'
+import type { ReaderEssayCard } from '../../api/essays/essay-card'
 import { Latest, type Read } from '../../core/latest'
 import type { Page } from '../../core/model'
 import { find } from '../../core/registry'

@@ -1,5 +1,5 @@
 import { type Signal, signal } from '@preact/signals'
-import type { ReaderEssayComment } from '../../api/essays/essay'
+import type { ReaderEssayComment } from '../../api/essays/essay-comment'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
 import { essaySession } from '../../common/essays/essay-session'
 import { PagedList } from '../../common/lists/paged-list'

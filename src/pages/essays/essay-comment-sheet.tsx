@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks'
-import type { ReaderEssayComment } from '../../api/essays/essay'
+import type { ReaderEssayComment } from '../../api/essays/essay-comment'
 import { CommentInputBar } from '../../common/comments/comment-input-bar'
 import { Focused } from '../../common/comments/comment-list'
 import { CommentScroller } from '../../common/comments/comment-scroller'

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
-import type { ReaderFeedActivity } from '../../api/home/reader-home-api'
 import type { ReaderNotification } from '../../api/notifications/reader-notification-api'
+import type { ReaderFeedActivity } from '../../api/shelf/reader-activity-api'
 import { applicationTab } from '../../common/application-tab'
 import { NotificationNavigator } from '../../common/notifications/notification-navigator'
 import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'

@@ -1,5 +1,6 @@
 import type { ReaderFeedCollection } from '../../../api/collections/collection'
-import type { ReaderEssay, ReaderEssayCard } from '../../../api/essays/essay'
+import type { ReaderEssay } from '../../../api/essays/essay'
+import type { ReaderEssayCard } from '../../../api/essays/essay-card'
 import type { ReaderFeedWork } from '../../../api/home/reader-home-api'
 import { type RecommendationAttribution, readerEventReporter } from '../../../common/works/reader-event-reporter'
 import { workCommentCountSession } from '../../../common/works/work-comment-counts'

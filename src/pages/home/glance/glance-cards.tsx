@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import type { ReaderFeedCollection } from '../../../api/collections/collection'
-import type { ReaderEssayCard } from '../../../api/essays/essay'
+import type { ReaderEssayCard } from '../../../api/essays/essay-card'
 import { VarnelBooklistThumbnail } from '../../../common/booklists/booklist-thumbnail'
 import { EssayNetworkImage } from '../../../common/essays/essay-network-image'
 import { essaySession } from '../../../common/essays/essay-session'

@@ -1,5 +1,5 @@
-import type { ReaderEssayCard } from '../../../api/essays/essay'
-import { readerHomeApi } from '../../../api/home/reader-home-api'
+import type { ReaderEssayCard } from '../../../api/essays/essay-card'
+import { readerGlanceApi } from '../../../api/home/reader-glance-api'
 import { PagedList } from '../../../common/lists/paged-list'
 import { developerLog } from '../../../core/developer-log'
 import { type Latest, readAs } from '../../../core/latest'
@@ -15,7 +15,7 @@ export class HomeGlance {
   private hasStarted = false
 
   constructor(loads: Latest) {
-    const api = find(readerHomeApi)
+    const api = find(readerGlanceApi)
     const log = (failure: Failure) =>
       developerLog('HomeGlanceSession', `速览流失败：${this.list.isLoading.peek() ? 'load' : 'refresh'}`, failure)
     const question = () =>

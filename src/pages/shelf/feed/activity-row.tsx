@@ -1,4 +1,4 @@
-import type { ReaderFeedActivity } from '../../../api/home/reader-home-api'
+import type { ReaderFeedActivity } from '../../../api/shelf/reader-activity-api'
 import { openUserHomeCallback } from '../../../common/users/open-user-home'
 import { VarnelFormat } from '../../../text/format'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'

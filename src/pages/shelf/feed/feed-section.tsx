@@ -1,4 +1,4 @@
-import type { ReaderFeedActivity } from '../../../api/home/reader-home-api'
+import type { ReaderFeedActivity } from '../../../api/shelf/reader-activity-api'
 import { ListBody, ListRefresh } from '../../../common/lists/list-body'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
 import { useText } from '../../../text/use-text'

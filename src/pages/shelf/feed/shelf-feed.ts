@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import { readerCollectionApi } from '../../../api/collections/reader-collection-api'
-import { type ReaderFeedActivity, readerHomeApi } from '../../../api/home/reader-home-api'
+import { type ReaderFeedActivity, readerActivityApi } from '../../../api/shelf/reader-activity-api'
 import { myCollectionsSession } from '../../../common/booklists/my-collections-session'
 import { PagedList } from '../../../common/lists/paged-list'
 import type { Latest } from '../../../core/latest'
@@ -31,7 +31,7 @@ export class ShelfFeed {
   readonly list: PagedList<ReaderFeedActivity>
 
   constructor(private readonly loads: Latest) {
-    const api = find(readerHomeApi)
+    const api = find(readerActivityApi)
     const isWanted = (activity: ReaderFeedActivity) => this.isWanted(activity)
     this.list = new PagedList(loads, api.feed, ({ activityId }) => activityId, { startsLater: true, isWanted })
   }
