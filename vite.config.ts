@@ -60,7 +60,7 @@ export default defineConfig({
     localServer(),
     wholeCatalogs(),
     contentSecurity(),
-    firstLoad({ kilobytes: 143, firstScreen, afterFirstWords, nextScreens }),
+    firstLoad({ kilobytes: 134, firstScreen, afterFirstWords, nextScreens }),
     keptApp(),
   ],
   define: { 'import.meta.env.VITE_APP_VERSION': version },
