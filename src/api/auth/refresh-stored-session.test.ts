@@ -21,7 +21,7 @@ let device: ReturnType<typeof memoryDevice>
 /** One tab of the app: its own memory and client over the browser's one store. */
 async function openTab(): Promise<{ storage: LocalStorageService; http: HttpUtil; refresh: () => Promise<boolean> }> {
   const storage = await LocalStorageService.open(device, 'beta.test')
-  const refresh = () => refreshStoredSession(storage, new AuthApi(http))
+  const refresh = () => refreshStoredSession(storage, storage, new AuthApi(http))
   const http: HttpUtil = testHttp(server.fetch, {
     tokenProvider: () => storage.accessToken,
     tokenExpiresAtProvider: () => storage.authExpiresAt,

@@ -12,12 +12,15 @@ import { type AuthApi, authApi } from './auth-api'
 import { saveAuthTokenFrom } from './auth-token'
 
 /**
- * Gets new tokens for the stored session; false when there is none to refresh. Tabs share one session and a refresh
- * token serves once, so they take turns: who comes second finds new tokens already there.
+ * Gets new tokens for the session as it was when they were missed; false when it has ended. Tabs share one session and a
+ * refresh token serves once, so they take turns: who comes second finds new tokens already there.
  */
-export async function refreshStoredSession(storage: LocalStorageService, api = find(authApi)): Promise<boolean> {
+export async function refreshStoredSession(
+  storage: LocalStorageService,
+  { sessionIdentity, refreshToken }: Pick<LocalStorageService, 'sessionIdentity' | 'refreshToken'>,
+  api = find(authApi),
+): Promise<boolean> {
   if (!storage.hasStoredSession) return false
-  const { sessionIdentity, refreshToken } = storage
   return storage.withCredentialsLock(async () => {
     if (storage.sessionIdentity !== sessionIdentity) throw new HttpRequestSuperseded()
     const isRefreshedElsewhere = storage.refreshToken !== refreshToken && storage.hasUsableAuthToken
