@@ -88,6 +88,8 @@ test('what was explained on a card of the home page can be opened again from its
   await startSignedIn(page)
   await page.getByRole('button', { name: '首页' }).click()
   const card = page.locator(`[data-turns="down"] > div > div:not([inert]) > article ${shown}`)
+  // The guest's text makes way for one in the account's language.
+  await expect(card.nth(1)).toHaveText(/\p{Script=Han}/u)
   await select(page, 1, 1, card)
   await byKey(page, 'reader-selection-explain').click()
   await expect(byKey(page, 'reader-explain-text')).toBeVisible()
