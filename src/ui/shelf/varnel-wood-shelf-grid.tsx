@@ -26,7 +26,7 @@ export function VarnelWoodShelfGrid({ books, ...shelves }: VarnelWoodShelfGridPr
   return (
     <div ref={grid}>
       {width > 0 && (
-        <LazyList key={width} count={Math.ceil(books.length / columns)} row={shelf} gap={32} rowsAtFirst={8} />
+        <LazyList key={width} count={Math.ceil(books.length / columns)} row={shelf} gap={32} rowsAtFirst={4} />
       )}
     </div>
   )

@@ -74,6 +74,7 @@ export function BooklistsSection({ controller }: { readonly controller: ShelfCon
           row={row}
           sample={sample}
           gap={20}
+          rowsAtFirst={6}
           pulledAbove
           text={text}
           empty={

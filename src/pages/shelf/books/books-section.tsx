@@ -118,21 +118,25 @@ function Boards({ controller }: Props) {
   const { coverOf } = find(personalLibrarySession).pictures
   const bookOf = (entry: ShelfBookEntry): VarnelShelfBook => {
     const { key, title, author, coverUrl, progress, own } = entry
-    const subtitle = progressLabel(progress)
     return {
       id: key,
       title,
       coverUrl,
       coverImage: own && coverOf(own),
       coverTitle: title,
-      subtitle,
+      // Of some hundred books only those in sight need their words.
+      get subtitle() {
+        return progressLabel(progress)
+      },
       badge: own && (own.isOwner ? text.savedBookImportedBadge : library.shareReceivedBadge),
       selected: manager.isOn.value && canRemove(entry) ? manager.isChosen(key) : null,
-      semanticLabel: text.savedBookSemanticLabel({
-        title,
-        author: author.trim() || library.unknownAuthor,
-        progress: subtitle ?? text.savedBookProgressUnread,
-      }),
+      get semanticLabel() {
+        return text.savedBookSemanticLabel({
+          title,
+          author: author.trim() || library.unknownAuthor,
+          progress: this.subtitle ?? text.savedBookProgressUnread,
+        })
+      },
     }
   }
   const entryOf = (key: string) => entries.find((entry) => entry.key === key)!
