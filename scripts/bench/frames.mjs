@@ -12,7 +12,7 @@ export async function measureFrames({ page, address, idOf, rest }, report, part 
   const devtools = await page.context().newCDPSession(page)
   const touch = (type, ...touchPoints) => devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
   const swipe = (across, down) => async () => {
-    const at = (share) => ({ x: 195 + across * (share - 0.5), y: 420 + down * (share - 0.5) })
+    const at = (share) => ({ x: 195 + across * (share - 0.5), y: 520 + down * (share - 0.5) })
     await touch('touchStart', at(0))
     for (let move = 1; move <= 8; move++) await touch('touchMove', at(move / 8))
     await touch('touchEnd')
@@ -121,9 +121,12 @@ function longestIn(events) {
   let longest = 0
   let busy = 0
   let hasDrawn = false
-  for (const { name, tdur = 0 } of own) {
+  let end = 0
+  for (const { name, ts, dur = 0, tdur = 0 } of own) {
     if (name === 'FireAnimationFrame') hasDrawn = true
-    if (!name.endsWith('RunTask')) continue
+    // What waits for an answer goes on between two tasks.
+    if (ts < end || !/(RunTask|MicrotaskCheckpoint)$/.test(name)) continue
+    end = ts + dur
     busy = hasDrawn ? tdur : busy + tdur
     hasDrawn = false
     longest = Math.max(longest, busy)
