@@ -85,7 +85,7 @@ function Block({ start, end, heights, isNearAtFirst, content }: BlockProps) {
     onLeft: (height) => heights.set(name, height),
   })
   const height = heights.get(name)
-  const unseen = `calc(${end - start} * var(--row-height, 0px) - var(--row-gap))`
+  const unseen = `calc(${end - start} * var(--row-height) - var(--row-gap))`
   return (
     <div
       ref={block}
