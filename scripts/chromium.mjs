@@ -32,8 +32,11 @@ export function findWebKit() {
   return driver && screen && browser ? { driver, screen, browser } : undefined
 }
 
+/** The same without windows: journeys take a third less of the machine. */
+export const findHeadlessChromium = () => process.env.CHROMIUM_PATH || find(['chromium-headless-shell'], [])
+
 /** Starts it with the same few fonts on every machine; where the system has no fontconfig, with its own. */
 export const testBrowser = {
-  executablePath: findChromium(),
+  executablePath: findHeadlessChromium() ?? findChromium(),
   env: { ...process.env, FONTCONFIG_FILE: join(import.meta.dirname, 'fonts.conf') },
 }
