@@ -112,7 +112,8 @@ export function ListEnd<T>({ list, text }: Pick<ListBodyProps<T>, 'list' | 'text
     if (isWanted) void list.more()
   }, [isWanted, list])
   return (
-    <div ref={place} class={styles.end}>
+    <div class={styles.end}>
+      <div ref={place} class={styles.ahead} />
       {end === 'loading' && <VarnelSpinner size={20} />}
       {end === 'paused' && (
         <VarnelButton label={loadMore} variant="plain" size="small" onPressed={() => void list.more()} />

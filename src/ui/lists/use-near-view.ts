@@ -93,7 +93,7 @@ function observerFor(root: Element | Document): IntersectionObserver {
   const tell = (entries: IntersectionObserverEntry[]) => {
     for (const entry of entries) tellers.get(entry.target)?.(entry)
   }
-  const observer = new IntersectionObserver(tell, { root, rootMargin: '200%' })
+  const observer = new IntersectionObserver(tell, { root, rootMargin: '100%' })
   observers.set(root, observer)
   return observer
 }
