@@ -2,7 +2,15 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** Debian's, which draws no windows, first: journeys take a third less of the machine in it. */
+const names = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
 const usualPlaces = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -32,11 +40,8 @@ export function findWebKit() {
   return driver && screen && browser ? { driver, screen, browser } : undefined
 }
 
-/** The same without windows: journeys take a third less of the machine. */
-export const findHeadlessChromium = () => process.env.CHROMIUM_PATH || find(['chromium-headless-shell'], [])
-
 /** Starts it with the same few fonts on every machine; where the system has no fontconfig, with its own. */
 export const testBrowser = {
-  executablePath: findHeadlessChromium() ?? findChromium(),
+  executablePath: findChromium(),
   env: { ...process.env, FONTCONFIG_FILE: join(import.meta.dirname, 'fonts.conf') },
 }

@@ -1,6 +1,6 @@
 // `npm test`: every check, one exit code. Brings its own packages and, where it can, a Chromium.
 import { spawnSync } from 'node:child_process'
-import { findChromium, findFirefox, findHeadlessChromium, findWebKit } from './chromium.mjs'
+import { findChromium, findFirefox, findWebKit } from './chromium.mjs'
 import './install.mjs'
 
 function run(command, args, options = {}) {
@@ -8,7 +8,7 @@ function run(command, args, options = {}) {
 }
 
 function ensureChromium() {
-  if (findHeadlessChromium()) return
+  if (findChromium()) return
   const asRoot = process.getuid?.() === 0 ? [] : ['sudo', '-n']
   const apt = (...args) => {
     const [command, ...rest] = [...asRoot, 'apt-get', ...args]
@@ -16,12 +16,12 @@ function ensureChromium() {
   }
   if (process.platform === 'linux') {
     console.log('Installing Chromium for the browser tests ...')
-    if (apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium', 'chromium-headless-shell')) {
+    if (apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium-headless-shell') && findChromium()) {
       if (!findFirefox()) apt('install', '-y', '-qq', 'firefox-esr')
       if (!findWebKit()) apt('install', '-y', '-qq', 'webkit2gtk-driver', 'xvfb')
+      return
     }
   }
-  if (findChromium()) return
   console.error(
     'The browser tests need a Chromium. Install one (Debian: apt-get install chromium; otherwise Chrome or Chromium\n' +
       'from its maker), or set CHROMIUM_PATH to the program.',
