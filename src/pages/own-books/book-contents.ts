@@ -1,4 +1,4 @@
-import type { PersonalLibraryReadingState, PersonalLibraryUnitSummary } from '../../api/library/library-book'
+import type { PersonalLibraryReadingState, PersonalLibraryUnitSummary } from '../../api/own-books/library-book'
 
 type Units = readonly PersonalLibraryUnitSummary[]
 

@@ -1,5 +1,5 @@
 import { VarnelFormat } from '../../text/format'
-import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../text/groups/own-books/personal-library-text'
 import { useText } from '../../text/use-text'
 import { VarnelButton } from '../../ui/controls/varnel-button'
 import { VarnelPressable } from '../../ui/controls/varnel-pressable'

@@ -1,5 +1,5 @@
 import { requireAccount } from '../../common/guest/guest-gate'
-import { personalLibrarySession } from '../../common/library/personal-library-session'
+import { personalLibrarySession } from '../../common/own-books/personal-library-session'
 import { findExisting } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { VarnelSearchWishText } from '../../text/groups/search/search-text'

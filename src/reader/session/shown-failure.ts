@@ -1,6 +1,6 @@
 import { BackendApiError } from '../../net/backend-api-error'
 import type { Failure } from '../../platform/failure'
-import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../text/groups/own-books/personal-library-text'
 import { textNow } from '../../text/use-text'
 
 /** Some answers carry a code where the message should be; readers get our own words then. */

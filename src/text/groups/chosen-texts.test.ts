@@ -6,8 +6,8 @@ import { VarnelBooklistDiscussionOpeningText } from './booklist/booklist-discuss
 import { VarnelCommentItemText } from './components/comment-item-text'
 import { VarnelLanguageText } from './components/language-text'
 import { VarnelCreateCenterPageText } from './create-center/create-center-text'
-import { PersonalLibraryText } from './library/personal-library-text'
 import { VarnelNotificationCenterPageText } from './notifications/notification-center-text'
+import { PersonalLibraryText } from './own-books/personal-library-text'
 import { VarnelFeedbackPageText } from './profile/feedback-text'
 import { VarnelPublishFlowPageText } from './publish-flow/publish-flow-text'
 

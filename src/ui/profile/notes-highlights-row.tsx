@@ -1,6 +1,6 @@
 import type { ReaderHighlight } from '../../api/reader/highlight'
 import { VarnelFormat } from '../../text/format'
-import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../text/groups/own-books/personal-library-text'
 import {
   highlightSource,
   personalHighlightSource,

@@ -1,4 +1,4 @@
-import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../../text/groups/own-books/personal-library-text'
 import { VarnelShelfPageText } from '../../../text/groups/shelf/shelf-text'
 import { textNow, useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'

@@ -1,9 +1,9 @@
 import { computed, signal } from '@preact/signals'
-import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { personalLibrarySession } from '../../../common/own-books/personal-library-session'
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import { find } from '../../../core/registry'
 import { backendMessageOr } from '../../../net/backend-api-error'
-import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../../text/groups/own-books/personal-library-text'
 import { textNow } from '../../../text/use-text'
 import { canRemove, type ShelfBooks } from './shelf-books'
 

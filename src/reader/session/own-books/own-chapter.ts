@@ -1,5 +1,5 @@
-import type { PersonalLibraryUnit } from '../../../api/library/library-unit'
-import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import type { PersonalLibraryUnit } from '../../../api/own-books/library-unit'
+import { PersonalLibraryText } from '../../../text/groups/own-books/personal-library-text'
 import { textNow } from '../../../text/use-text'
 import type { ReaderText } from '../../engine/values/reader-text'
 import type { ReaderKnownSpot, ReaderSpot } from '../reader-place'

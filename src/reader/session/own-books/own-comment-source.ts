@@ -5,8 +5,8 @@ import type {
   PlaceCommentSource,
   ReaderParagraphCommentTarget,
 } from '../../../common/comments/chapter-comment-source'
-import type { CircleComments } from '../../../common/library/circle-comments'
-import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import type { CircleComments } from '../../../common/own-books/circle-comments'
+import { personalLibrarySession } from '../../../common/own-books/personal-library-session'
 import { developerLog } from '../../../core/developer-log'
 import { readAs } from '../../../core/latest'
 import { find } from '../../../core/registry'

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
-import type { PersonalLibraryBookDetail } from '../../../api/library/library-book'
+import type { PersonalLibraryBookDetail } from '../../../api/own-books/library-book'
 import type { ReaderContents, ReaderContentsEntry } from '../open-book'
 import type { OwnChapter } from './own-chapter'
 

@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import type { PersonalLibraryExplainRequest } from '../../../api/reader/explain-request'
 import type { ReaderHighlight } from '../../../api/reader/highlight'
-import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { personalLibrarySession } from '../../../common/own-books/personal-library-session'
 import { find } from '../../../core/registry'
 import type { ReaderTextSelection } from '../../engine/selection/text-selection'
 import type { ReaderExplainMark } from '../../engine/values/explain-mark'

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { idOf } from '../../../../server/library/ids'
 import { createLocalServer, type LocalServer } from '../../../../server/local-server'
-import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { personalLibrarySession } from '../../../common/own-books/personal-library-session'
 import { signInTestReader } from '../../../common/test-device'
 import { find } from '../../../core/registry'
 import type { LocalStorageService } from '../../../core/storage/local-storage-service'

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
-import type { PersonalLibraryUnit } from '../../../api/library/library-unit'
-import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import type { PersonalLibraryUnit } from '../../../api/own-books/library-unit'
+import { personalLibrarySession } from '../../../common/own-books/personal-library-session'
 import type { Kept } from '../../../core/latest'
 import { find } from '../../../core/registry'
 import type { ReaderTexts } from '../open-book'

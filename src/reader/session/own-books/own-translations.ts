@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import type { PersonalLibraryUnitTranslationStatus } from '../../../api/library/library-book'
-import type { PersonalLibraryUnit } from '../../../api/library/library-unit'
+import type { PersonalLibraryUnitTranslationStatus } from '../../../api/own-books/library-book'
+import type { PersonalLibraryUnit } from '../../../api/own-books/library-unit'
 import { startPoller } from '../../../core/poller'
 import { SignalMap } from '../../../core/signal-map'
 import { listenToLifecycle } from '../../../platform/app-lifecycle'

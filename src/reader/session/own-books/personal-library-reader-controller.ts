@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals'
-import { readerLibraryApi } from '../../../api/library/reader-library-api'
-import { personalLibrarySession } from '../../../common/library/personal-library-session'
+import { readerLibraryApi } from '../../../api/own-books/reader-library-api'
+import { personalLibrarySession } from '../../../common/own-books/personal-library-session'
 import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
 import { developerLog } from '../../../core/developer-log'
 import { find } from '../../../core/registry'

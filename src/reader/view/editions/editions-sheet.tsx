@@ -1,6 +1,6 @@
 import { LanguageCatalogPicker } from '../../../common/language-picker/language-catalog-picker'
 import { backendMessageOr } from '../../../net/backend-api-error'
-import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../../text/groups/own-books/personal-library-text'
 import { VarnelReaderLanguageText } from '../../../text/groups/reader/chrome-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'

@@ -1,5 +1,5 @@
-import { personalLibrarySession } from '../../../common/library/personal-library-session'
-import { openBookSharing } from '../../../common/library/share-sheet'
+import { personalLibrarySession } from '../../../common/own-books/personal-library-session'
+import { openBookSharing } from '../../../common/own-books/share-sheet'
 import { find } from '../../../core/registry'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { useText } from '../../../text/use-text'

@@ -1,6 +1,6 @@
 import { useMemo } from 'preact/hooks'
 import { backendMessageOr } from '../../../net/backend-api-error'
-import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../../text/groups/own-books/personal-library-text'
 import { VarnelReaderText } from '../../../text/groups/reader/reader-text'
 import { useText } from '../../../text/use-text'
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'

@@ -1,5 +1,5 @@
-import { languageLabel } from '../../../common/library/language-label'
-import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { languageLabel } from '../../../common/own-books/language-label'
+import { PersonalLibraryText } from '../../../text/groups/own-books/personal-library-text'
 import { useText } from '../../../text/use-text'
 import type { OwnEdition } from '../../session/own-books/own-texts'
 import type { OwnEditionOption } from '../../session/own-books/own-translations'

@@ -1,7 +1,7 @@
 import type { PersonalLibraryReaderArgs } from '../../../common/route-arguments/personal-library-reader-args'
 import { navigator } from '../../../navigation/navigator'
 import { type PageProps, pageModule } from '../../../navigation/route'
-import { PersonalLibraryText } from '../../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../../text/groups/own-books/personal-library-text'
 import { VarnelReaderHighlightText } from '../../../text/groups/reader/highlight-text'
 import { useText } from '../../../text/use-text'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { provideTexts } from '../../provide-texts'
 import { textNow } from '../../use-text'
-import { PersonalLibraryText } from '../library/personal-library-text'
+import { PersonalLibraryText } from '../own-books/personal-library-text'
 import { highlightsMarkdown } from './highlights-markdown'
 import { highlightSource, personalHighlightSource, VarnelNotesHighlightsPageText } from './notes-highlights-text'
 

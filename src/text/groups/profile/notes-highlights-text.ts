@@ -1,7 +1,7 @@
 import { splitChapterTitle } from '../../chapter-title'
 import { format, plain } from '../../text-kinds'
 import { texts } from '../../texts'
-import type { PersonalLibraryText } from '../library/personal-library-text'
+import type { PersonalLibraryText } from '../own-books/personal-library-text'
 
 export class VarnelNotesHighlightsPageText extends texts('pages.profileNotesHighlights', {
   title: plain,

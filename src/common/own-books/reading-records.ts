@@ -1,4 +1,4 @@
-import { viewMode } from '../../api/library/library-book'
+import { viewMode } from '../../api/own-books/library-book'
 import { isJsonObject, jsonMap } from '../../core/json'
 import { date, double, flag, int, type ModelOf, model, text, textOrNull } from '../../core/model'
 import { modelJson } from '../../core/model-json'

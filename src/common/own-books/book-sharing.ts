@@ -3,15 +3,15 @@ import {
   isUsableInvite,
   type PersonalLibraryShareInvite,
   type PersonalLibraryShares,
-} from '../../api/library/library-sharing'
-import { readerLibrarySharingApi } from '../../api/library/reader-library-sharing-api'
+} from '../../api/own-books/library-sharing'
+import { readerLibrarySharingApi } from '../../api/own-books/reader-library-sharing-api'
 import { find } from '../../core/registry'
 import { PageController } from '../../navigation/page-controller'
 import { BackendApiError } from '../../net/backend-api-error'
 import { untilGone } from '../../net/sent'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
 import type { Failure } from '../../platform/failure'
-import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../text/groups/own-books/personal-library-text'
 import { textNow } from '../../text/use-text'
 import { Sending } from '../sending/sending'
 import { personalLibrarySession } from './personal-library-session'

@@ -1,6 +1,6 @@
 import { find } from '../../core/registry'
 import { backendMessageOr } from '../../net/backend-api-error'
-import { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import { PersonalLibraryText } from '../../text/groups/own-books/personal-library-text'
 import { textNow } from '../../text/use-text'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'

@@ -1,5 +1,5 @@
 import type { ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
-import { readerLibraryCircleApi } from '../../api/library/reader-library-circle-api'
+import { readerLibraryCircleApi } from '../../api/own-books/reader-library-circle-api'
 import { type Read, readAs } from '../../core/latest'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'

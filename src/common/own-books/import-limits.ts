@@ -1,4 +1,4 @@
-import type { PersonalLibraryCapabilities } from '../../api/library/library-capabilities'
+import type { PersonalLibraryCapabilities } from '../../api/own-books/library-capabilities'
 import { VarnelFormat } from '../../text/format'
 import { VarnelFormatText } from '../../text/format-text'
 import { useText } from '../../text/use-text'

@@ -1,7 +1,7 @@
-import type { PersonalLibraryImport } from '../../api/library/library-import'
+import type { PersonalLibraryImport } from '../../api/own-books/library-import'
 import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import type { Failure } from '../../platform/failure'
-import type { PersonalLibraryText } from '../../text/groups/library/personal-library-text'
+import type { PersonalLibraryText } from '../../text/groups/own-books/personal-library-text'
 
 export interface KnownImport extends PersonalLibraryImport {
   /** Why the server has made no book of it although it could read the file. */

@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals'
-import { PersonalLibraryBook, type PersonalLibraryReadingState } from '../../api/library/library-book'
-import { readerLibraryApi } from '../../api/library/reader-library-api'
+import { PersonalLibraryBook, type PersonalLibraryReadingState } from '../../api/own-books/library-book'
+import { readerLibraryApi } from '../../api/own-books/reader-library-api'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
 import { isGuest, presentAccount } from '../../core/present-account'
 import { find } from '../../core/registry'

@@ -2,9 +2,9 @@ import {
   PersonalLibraryBook,
   PersonalLibraryBookDetail,
   type PersonalLibraryViewMode,
-} from '../../api/library/library-book'
-import { PersonalLibraryCapabilities } from '../../api/library/library-capabilities'
-import { PersonalLibraryUnit } from '../../api/library/library-unit'
+} from '../../api/own-books/library-book'
+import { PersonalLibraryCapabilities } from '../../api/own-books/library-capabilities'
+import { PersonalLibraryUnit } from '../../api/own-books/library-unit'
 import { developerLog } from '../../core/developer-log'
 import { sha256Hex } from '../../core/digest'
 import { isJsonObject, type Json } from '../../core/json'

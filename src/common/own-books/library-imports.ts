@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals'
-import { PersonalLibraryImport } from '../../api/library/library-import'
-import { readerLibraryApi } from '../../api/library/reader-library-api'
+import { PersonalLibraryImport } from '../../api/own-books/library-import'
+import { readerLibraryApi } from '../../api/own-books/reader-library-api'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
 import { BackendApiError } from '../../net/backend-api-error'

@@ -1,5 +1,5 @@
-import type { PersonalLibraryBook } from '../../api/library/library-book'
-import { readerLibraryApi } from '../../api/library/reader-library-api'
+import type { PersonalLibraryBook } from '../../api/own-books/library-book'
+import { readerLibraryApi } from '../../api/own-books/reader-library-api'
 import { developerLog } from '../../core/developer-log'
 import { find } from '../../core/registry'
 import { SignalMap } from '../../core/signal-map'
