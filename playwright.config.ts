@@ -17,6 +17,8 @@ export default defineConfig({
   use: {
     baseURL: process.env.JOURNEYS_URL,
     viewport: { width: 390, height: 844 },
+    // Each journey would first keep the whole app on its device.
+    serviceWorkers: 'block',
     hasTouch: true,
   },
   projects: [{ name: 'chromium', use: { launchOptions: testBrowser } }, ...firefoxProjects],

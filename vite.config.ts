@@ -86,6 +86,8 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'unit',
+          // Start sooner than processes.
+          pool: 'threads',
           environment: 'node',
           include: ['{src,server,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/*.browser.test.*'],

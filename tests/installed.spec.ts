@@ -88,6 +88,8 @@ const test = base.extend<{ site: Site }>({
   baseURL: async ({ site }, use) => use(site.address),
 })
 
+test.use({ serviceWorkers: 'allow' })
+
 /** Some 300 files are fetched for it, and last the reader's texts. */
 async function untilKept(page: Page) {
   const isKept = async () => {

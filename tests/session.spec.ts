@@ -5,6 +5,7 @@ import { byKey, expect, test } from './world'
 const refresh = '/api/v1/auth/refresh'
 const settings = (page: Page) => byKey(page, 'open-settings').getByRole('button')
 
+test.use({ serviceWorkers: 'allow' })
 test.beforeEach(({ page }) => startSignedIn(page))
 
 const letTokenRunOut = (page: Page) => page.context().clock.setFixedTime(Date.now() + 16 * 60_000)
