@@ -43,6 +43,7 @@ test('a reader narrows the rankings with quick taps, and finds them so when they
   expect(asked).toMatchObject({ query: { period: '7d', length_key: 'short', content_keys: 'mystery' } })
   const count = await works.count()
   await works.first().click()
+  await expect(page.locator('[data-page-layer="/book-detail"]')).toBeVisible()
   await page.goBack()
   await expect(works).toHaveCount(count)
 })

@@ -32,6 +32,7 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await turnPage(page)
   // Keys turn the pages on also after a button has been pressed.
   await byKey(page, 'home-menu-bookshelf').click()
+  await expect(page.getByRole('dialog')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
   await turnPage(page)
