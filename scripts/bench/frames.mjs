@@ -114,22 +114,11 @@ export async function measureFrames({ page, address, idOf, rest }, report, part 
   }
 }
 
-/** The longest time that the page's thread was at work for one frame. */
+/** The longest time that the page's thread did one thing, during which no frame comes. */
 function longestIn(events) {
   const { pid, tid } = events.find(({ name }) => name === 'FireAnimationFrame')
-  const own = events.filter((event) => event.pid === pid && event.tid === tid).sort((a, b) => a.ts - b.ts)
-  let longest = 0
-  let busy = 0
-  let hasDrawn = false
-  let end = 0
-  for (const { name, ts, dur = 0, tdur = 0 } of own) {
-    if (name === 'FireAnimationFrame') hasDrawn = true
-    // What waits for an answer goes on between two tasks.
-    if (ts < end || !/(RunTask|MicrotaskCheckpoint)$/.test(name)) continue
-    end = ts + dur
-    busy = hasDrawn ? tdur : busy + tdur
-    hasDrawn = false
-    longest = Math.max(longest, busy)
-  }
-  return longest
+  // What waits for an answer goes on between two tasks.
+  const isWork = ({ name }) => /(RunTask|MicrotaskCheckpoint)$/.test(name)
+  const own = events.filter((event) => event.pid === pid && event.tid === tid && isWork(event))
+  return Math.max(...own.map(({ tdur = 0 }) => tdur))
 }
