@@ -72,7 +72,7 @@ export async function measureFrames({ page, address, idOf, rest }, report, part 
     return Math.max(...frames)
   }
 
-  // Frames in which nothing moves are told apart as well.
+  // Its calls tell which thread is the page's own.
   await page.addInitScript(() => {
     const look = () => requestAnimationFrame(look)
     look()
