@@ -53,6 +53,7 @@ function showDirectory(controller: ReaderController): Promise<void> {
   const work = core.work.peek()
   return showReaderDirectory({
     chapters: core.directory.chapters.peek(),
+    displayNumbers: core.directory.displayNumbers.peek(),
     currentChapterId: core.chapter.peek()?.chapterId ?? null,
     title: work?.title ?? '',
     titleDirection: VarnelTypographyLocale.directionOfTag(work?.metadataLocale),

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useState } from 'preact/hooks'
-import type { ReaderWorkChapter } from '../../../api/works/reader-work'
+import { chapterDisplayNumbers, type ReaderWorkChapter } from '../../../api/works/reader-work'
 import { find } from '../../../core/registry'
 import { ReaderPalette } from '../../../reader/look/reader-palette'
 import { ReaderColorTheme, ReaderReadingOptions } from '../../../reader/look/reading-options'
@@ -196,9 +196,11 @@ const sampleChapters = (count: number, { title, sentence, words }: Sample): Read
 
 function Directory() {
   const sample = useSample()
-  const open = (count: number, cover: string | null = null) =>
-    showReaderDirectory({
-      chapters: sampleChapters(count, sample),
+  const open = (count: number, cover: string | null = null) => {
+    const chapters = sampleChapters(count, sample)
+    return showReaderDirectory({
+      chapters,
+      displayNumbers: chapterDisplayNumbers(chapters),
       currentChapterId: `c${Math.floor(count / 2)}`,
       title: sample.title,
       coverUrl: cover,
@@ -208,6 +210,7 @@ function Directory() {
       onSelectSpot: ({ paragraphIndex }) => VarnelToast.show(`§${paragraphIndex}`),
       onSearchWork: async () => () => VarnelToast.show(sample.short),
     })
+  }
   return (
     <Row name="table of contents">
       {[0, 5, 50, 5000].map((count) => (

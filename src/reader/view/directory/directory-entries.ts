@@ -1,8 +1,4 @@
-import {
-  chapterDisplayNumbers,
-  type ReaderWorkChapter,
-  type ReaderWorkTocSubItem,
-} from '../../../api/works/reader-work'
+import type { ReaderWorkChapter, ReaderWorkTocSubItem } from '../../../api/works/reader-work'
 import type { ReaderDirectoryEntry } from './directory-rows'
 
 /** Where an entry inside a chapter leads. */
@@ -12,7 +8,9 @@ export interface ReaderDirectorySpot {
   readonly sourceOffset: number
 }
 
-interface Texts {
+interface Options {
+  /** What is printed before each title. */
+  readonly displayNumbers: ReadonlyMap<string, number>
   /** For the marks of a printed edition's pages; null leaves these out. */
   readonly printedPage: ((label: string) => string) | null
 }
@@ -20,8 +18,10 @@ interface Texts {
 const onlyOfChapters = { readingMinutes: null, isLocked: false, groupTitle: null }
 
 /** A work's chapters and what lies inside them, as lines of its table of contents. */
-export function readerDirectoryEntries(chapters: readonly ReaderWorkChapter[], { printedPage }: Texts) {
-  const numbers = chapterDisplayNumbers(chapters)
+export function readerDirectoryEntries(
+  chapters: readonly ReaderWorkChapter[],
+  { displayNumbers, printedPage }: Options,
+) {
   const entries: ReaderDirectoryEntry[] = []
   const spots = new Map<string, ReaderDirectorySpot>()
 
@@ -39,8 +39,9 @@ export function readerDirectoryEntries(chapters: readonly ReaderWorkChapter[], {
   }
 
   for (const { chapterId, title, locale, readingMinutes, locked, groupTitle, subItems } of chapters) {
-    const place = { id: chapterId, number: numbers.get(chapterId) ?? 0, parentId: null, depth: 0 }
-    const entry = { ...place, title, locale, readingMinutes, isLocked: locked, groupTitle }
+    const number = displayNumbers.get(chapterId) ?? 0
+    const words = { title, locale, readingMinutes, isLocked: locked, groupTitle }
+    const entry = { ...words, id: chapterId, number, parentId: null, depth: 0 }
     entries.push(entry)
     if (subItems.length > 0) addInside(chapterId, entry, subItems)
   }

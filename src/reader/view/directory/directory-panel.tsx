@@ -23,6 +23,7 @@ interface WorkCard {
 
 export interface ReaderDirectoryPanelOptions extends WorkCard {
   readonly chapters: readonly ReaderWorkChapter[]
+  readonly displayNumbers: ReadonlyMap<string, number>
   readonly currentChapterId: string | null
   /** Whether the pages of a printed edition are listed; they belong to the original text. */
   readonly showsPrintedPages: boolean
@@ -41,12 +42,12 @@ export async function showReaderDirectory(options: ReaderDirectoryPanelOptions):
 }
 
 function DirectoryPanel(props: ReaderDirectoryPanelOptions & { readonly leave: (choice: () => void) => void }) {
-  const { chapters, showsPrintedPages, leave, onSearchWork } = props
+  const { chapters, displayNumbers, showsPrintedPages, leave, onSearchWork } = props
   const text = useText(VarnelReaderDirectoryText)
   const typography = useText(VarnelReaderTypographyText)
   const { entries, spots } = useMemo(() => {
     const printedPage = showsPrintedPages ? (label: string) => typography.printedPage({ label }) : null
-    return readerDirectoryEntries(chapters, { printedPage })
+    return readerDirectoryEntries(chapters, { displayNumbers, printedPage })
   }, [chapters, showsPrintedPages])
   // Who closes the search without a find is back among the chapters.
   const search = async () => {

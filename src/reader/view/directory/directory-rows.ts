@@ -40,21 +40,22 @@ export function readerDirectoryRows(
   { query, isAscending }: ReaderDirectoryView,
 ): readonly ReaderDirectoryRow[] {
   const found = findEntries(entries, query.trim().toLowerCase())
-  const { starts, runs } = chaptersOf(entries)
+  const chapters = chaptersOf(entries)
   const rows: ReaderDirectoryRow[] = []
   let shownRun: string | null = null
-  for (let step = 0; step < starts.length; step++) {
-    const place = isAscending ? step : starts.length - 1 - step
-    const [start = 0, end = entries.length, run = null] = [starts[place], starts[place + 1], runs[place]]
-    const chapter = entries[start]
-    if (!chapter || (found && !found.has(chapter.id))) continue
+  for (let step = 0; step < chapters.length; step++) {
+    const place = isAscending ? step : chapters.length - 1 - step
+    const { start, run } = chapters[place]!
+    const end = chapters[place + 1]?.start ?? entries.length
+    const chapter = entries[start]!
+    if (found && !found.has(chapter.id)) continue
     if (run !== null && run !== shownRun) {
       rows.push({ id: `group:${chapter.id}`, groupTitle: chapter.groupTitle ?? '', firstId: run })
     }
     shownRun = run
     for (let index = start; index < end; index++) {
-      const entry = entries[index]
-      if (entry && (!found || found.has(entry.id))) rows.push(entry)
+      const entry = entries[index]!
+      if (!found || found.has(entry.id)) rows.push(entry)
     }
   }
   return rows
@@ -81,16 +82,14 @@ function findEntries(entries: readonly ReaderDirectoryEntry[], query: string): R
  * chapters from the same volume that it belongs to.
  */
 function chaptersOf(entries: readonly ReaderDirectoryEntry[]) {
-  const starts: number[] = []
-  const runs: (string | null)[] = []
-  let [volume, run]: (string | null)[] = [null, null]
-  for (const [index, { id, groupTitle, parentId }] of entries.entries()) {
-    if (parentId !== null) continue
-    if (!groupTitle) run = null
-    else if (groupTitle !== volume) run = id
+  const chapters: { start: number; run: string | null }[] = []
+  let volume: string | null = null
+  let run: string | null = null
+  entries.forEach(({ id, groupTitle, parentId }, start) => {
+    if (parentId !== null) return
+    if (groupTitle !== volume) run = groupTitle ? id : null
     volume = groupTitle
-    starts.push(index)
-    runs.push(run ?? null)
-  }
-  return { starts, runs }
+    chapters.push({ start, run })
+  })
+  return chapters
 }
