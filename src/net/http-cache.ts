@@ -62,10 +62,12 @@ export class HttpCache {
     this.offline.value = null
   }
 
-  store(key: string | null, { body }: HttpAnswer, { cacheable }: HttpReply, askedAt: number): void {
+  store(key: string | null, { body }: HttpAnswer, { cacheable, data }: HttpReply, askedAt: number): void {
     if (!key) return
+    // A gateway may answer with a page of its own and status 200.
+    const isJson = data instanceof Object
     if (!cacheable) this.options.responseCache?.remove(key)
-    else if (typeof body === 'string') this.options.responseCache?.write(key, body, askedAt)
+    else if (typeof body === 'string' && isJson) this.options.responseCache?.write(key, body, askedAt)
   }
 
   /** Something was written at that path, or may have been: what is kept about it no longer holds. */

@@ -45,6 +45,15 @@ describe('what a screen may show before it has asked the server', () => {
     expect(guest.peek(work)).toBeNull()
   })
 
+  it('stays when a gateway answers with a page of its own', async () => {
+    let answer = server.fetch
+    const http = testHttp((request) => answer(request), { responseCache: memoryResponseCache() })
+    await http.publicGet(work)
+    answer = async () => new Response('<h1>Back soon</h1>')
+    await http.publicGet(work)
+    expect(http.peek(work, { authMode: 'none' })).toMatchObject({ data: { title: '灯河夜话' } })
+  })
+
   it('is forgotten when the server no longer wants it kept', async () => {
     const headers = { 'cache-control': '' }
     const fetch = async (request: Request) => new Response((await server.fetch(request)).body, { headers })
@@ -72,11 +81,15 @@ describe('the store', () => {
     expect(cache.readEntry(shelf)).not.toBeNull()
   })
 
-  it('takes no older answer for a newer one, and no page of a gateway', () => {
+  it('reads what earlier builds have kept', () => {
+    const former = JSON.stringify({ saved_at: new Date().toISOString(), body: '{"n":1}' })
+    expect(memoryResponseCache(new Map([['a', former]])).readEntry('a')?.body).toBe('{"n":1}')
+  })
+
+  it('takes no older answer for a newer one', () => {
     const cache = memoryResponseCache()
     cache.write('a', '{"n":2}', 20)
     cache.write('a', '{"n":1}', 10)
-    cache.write('a', '<h1>Back soon</h1>', 30)
     expect(cache.readEntry('a')?.body).toBe('{"n":2}')
   })
 

@@ -63,10 +63,10 @@ export class ResponseCache {
   write(key: string, body: string, askedAt = performance.now()): void {
     const isOutdated = askedAt < Math.max(this.askedAt.get(key) ?? 0, this.writtenAt.get(pathOf(key)) ?? 0)
     const { mostBytes = usualBytes, mostPages } = ResponseCachePolicy.ruleFor(pathOf(key)) ?? {}
-    if (isOutdated || !isJson(body) || new TextEncoder().encode(body).length > mostBytes) return
+    if (isOutdated || isLonger(body, mostBytes)) return
     if (mostPages !== undefined && !this.makeRoom(key, mostPages)) return
     this.askedAt.set(key, askedAt)
-    this.store.setString(key, JSON.stringify({ saved_at: new Date().toISOString(), body }))
+    this.store.setString(key, encode({ savedAt: new Date(), body }))
   }
 
   /** Whether there is room for one more page behind the first. A new first one takes those with it that followed the former. */
@@ -97,8 +97,7 @@ export class ResponseCache {
       const entry = pathOf(key) === path && decode(this.store.getString(key) ?? '')
       const body = entry && parseStoredJson(entry.body)
       if (!entry || !isJsonObject(body)) continue
-      const changed = { saved_at: entry.savedAt.toISOString(), body: JSON.stringify({ ...body, ...changes }) }
-      this.store.setString(key, JSON.stringify(changed))
+      this.store.setString(key, encode({ ...entry, body: JSON.stringify({ ...body, ...changes }) }))
     }
   }
 
@@ -124,13 +123,22 @@ function pathOf(key: string): string {
   return typeof path === 'string' ? path : ''
 }
 
-/** A gateway may answer with a page of its own and status 200. */
-function isJson(body: string): boolean {
-  const value = parseStoredJson(body)
-  return isJsonObject(value) || Array.isArray(value)
-}
+/** Only a text that may be too long is written out to be counted: no letter takes more than three bytes. */
+const isLonger = (text: string, bytes: number) =>
+  text.length * 3 > bytes && new TextEncoder().encode(text).length > bytes
+
+/** The time stands before the answer, which stays as it came: to wrap a large one in JSON takes longer than to read it. */
+const encode = ({ savedAt, body }: ResponseCacheEntry) => savedAt.toISOString() + body
+
+const timeLength = new Date(0).toISOString().length
 
 function decode(stored: string): ResponseCacheEntry | null {
+  const savedAt = parseIsoDate(stored.slice(0, timeLength))
+  return savedAt ? { body: stored.slice(timeLength), savedAt } : decodeWrapped(stored)
+}
+
+/** As earlier builds stored it. */
+function decodeWrapped(stored: string): ResponseCacheEntry | null {
   const map = jsonMap(parseStoredJson(stored))
   const savedAt = parseIsoDate(jsonString(map, 'saved_at'))
   return savedAt && typeof map.body === 'string' ? { body: map.body, savedAt } : null

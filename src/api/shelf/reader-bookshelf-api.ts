@@ -1,10 +1,10 @@
-import { list } from '../../core/model'
+import { list, type ModelOf, model, text, textOrNull } from '../../core/model'
 import { find, findExisting, service } from '../../core/registry'
 import { ApiClient } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
 import { httpUtil } from '../../net/http-util'
 import { responseCache } from '../../net/response-cache'
-import { ReaderWorkCardResponse } from '../works/reader-work'
+import { ratio } from '../works/reader-work'
 
 const path = '/api/v1/reader/bookshelf'
 /** Any object says that it worked. */
@@ -14,9 +14,19 @@ const done = () => true
 const tellWork = (workId: string, isSaved: boolean) =>
   findExisting(responseCache)?.change(apiPath`/api/v1/reader/works/${workId}`, { in_bookshelf: isSaved })
 
+/** The answer says more of each work; a shelf of hundreds stands sooner without. */
+const SavedWork = model({
+  workId: text('work_id'),
+  title: text('title'),
+  author: text('author'),
+  coverUrl: textOrNull('cover_url'),
+  readingProgress: (map) => ratio(map, 'reading_progress'),
+})
+export interface SavedWork extends ModelOf<typeof SavedWork> {}
+
 /** The works that the reader has saved. */
 export class ReaderBookshelfApi extends ApiClient {
-  list = () => this.read(path, list('items', ReaderWorkCardResponse))
+  list = () => this.read(path, list('items', SavedWork))
 
   add = async (workId: string): Promise<void> => {
     await this.write('POST', `${path}/items`, done, { data: { work_id: workId }, keepalive: true })

@@ -1,6 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
-import { readerBookshelfApi } from '../../api/shelf/reader-bookshelf-api'
-import type { ReaderWorkCardResponse } from '../../api/works/reader-work'
+import { readerBookshelfApi, type SavedWork } from '../../api/shelf/reader-bookshelf-api'
 import { AccountResetOrder, registerAccountReset } from '../../core/account-scope'
 import { Behavior } from '../../core/behavior'
 import { developerLog } from '../../core/developer-log'
@@ -10,7 +9,7 @@ import { find, service } from '../../core/registry'
 import { KeptChoices } from '../sending/kept-choices'
 import type { Choice } from '../sending/own-choices'
 
-type Works = readonly ReaderWorkCardResponse[]
+type Works = readonly SavedWork[]
 
 /** Which works the reader has saved, the same on every page that shows a heart. Lives as long as the app. */
 export class BookshelfSession {
