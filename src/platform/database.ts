@@ -4,9 +4,16 @@ import { Failure } from './failure'
 /** The device would not read or write: no space left, storage switched off, an entry damaged. */
 export class StorageFailure extends Failure {}
 
+/**
+ * Some browsers leave a request without any answer, and then mostly all later ones, such as WebKit when a page was left while
+ * it made the table. So the next ones are given a second only.
+ */
+const patience = 10_000
+
 /** A database that is one table of keys and values, the only shape our stores need. */
 export class Table {
   private connection: Promise<IDBPDatabase> | null = null
+  private patience = patience
 
   constructor(readonly name: string) {}
 
@@ -101,10 +108,16 @@ export class Table {
   private async request<T>(work: () => Promise<T>): Promise<T> {
     let timer: ReturnType<typeof setTimeout> | undefined
     const silence = new Promise<never>((_resolve, reject) => {
-      timer = setTimeout(() => reject(new StorageFailure(`${this.name}: no answer`)), patience)
+      const giveUp = () => {
+        this.patience = 1000
+        reject(new StorageFailure(`${this.name}: no answer`))
+      }
+      timer = setTimeout(giveUp, this.patience)
     })
     try {
-      return await Promise.race([work(), silence])
+      const answer = await Promise.race([work(), silence])
+      this.patience = patience
+      return answer
     } catch (error) {
       if (error instanceof DOMException) throw new StorageFailure(`${this.name}: ${error.name}`, { cause: error })
       throw error
@@ -170,9 +183,6 @@ function runningUntilLeft<T extends { abort(): void; readonly done: Promise<void
   if (isLeft) queueMicrotask(() => queueMicrotask(() => stop(transaction)))
   return transaction
 }
-
-/** Some browsers leave a request without any answer, after which only a new start of theirs helps. */
-const patience = 10_000
 
 const tableName = 'entries'
 

@@ -1,0 +1,22 @@
+import { openDB } from 'idb'
+import { afterEach, expect, it, vi } from 'vitest'
+import { Table } from './database'
+
+afterEach(() => void vi.useRealTimers())
+
+it('waits long for a table that keeps silent, but not again for each of its answers', async () => {
+  const table = new Table(`test-${crypto.randomUUID()}`)
+  await table.write([['a', 1]])
+  let isHeld = true
+  const { store } = (await openDB(table.name)).transaction('entries', 'readwrite')
+  const hold = (): unknown => isHeld && store.get('a').then(hold)
+  hold()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  for (const time of [10_000, 1000, 1000]) {
+    const answer = expect(table.get('a')).rejects.toThrow('no answer')
+    await vi.advanceTimersByTimeAsync(time)
+    await answer
+  }
+  isHeld = false
+  expect(await table.get('a')).toBe(1)
+})
