@@ -16,6 +16,7 @@ const pages = { ...pageFiles, '/reader': blankPage }
 /** The app as the reader has it whom every local server knows. */
 export async function startScreens(fetch: (request: Request) => Promise<Response>): Promise<void> {
   vi.stubGlobal('location', { href: 'https://app.test/' })
+  vi.stubGlobal('CSS', { supports: () => true })
   await signInTestReader(await startReaderDevice(fetch, undefined, pages))
 }
 

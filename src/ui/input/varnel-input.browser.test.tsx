@@ -16,7 +16,10 @@ beforeAll(() => find(i18nService).ensureInitialized('en'))
 beforeEach(() => {
   text.value = ''
 })
-afterEach(() => render(null, host))
+afterEach(() => {
+  render(null, host)
+  vi.restoreAllMocks()
+})
 
 async function show(props: Omit<VarnelInputProps, 'text'>) {
   render(<VarnelInput text={text} {...props} />, host)
@@ -57,11 +60,13 @@ it('moves on with the action key, and starts lines only where there can be sever
   expect([onSubmitted.mock.calls.length, document.activeElement]).toEqual([1, document.body])
 })
 
-it('grows with its text up to its most lines', async () => {
+it.each(['content', 'fixed'])('grows up to its most lines, where the browser sizes fields by %s', async (size) => {
+  vi.spyOn(CSS, 'supports').mockReturnValue(size === 'content')
   await show({ minLines: 2, maxLines: 4 })
+  field().style.setProperty('field-sizing', size)
   for (const [written, lines] of [
     ['', 2],
-    ['1\n2\n3', 3],
+    ['1\n2\n', 3],
     ['1\n2\n3\n4\n5\n6', 4],
   ] as const) {
     text.value = written
@@ -90,8 +95,8 @@ it('offers its own menu under a mouse, with what can be done, and leaves passwor
 it('draws a text that breaks its lines where the field would', async () => {
   await show({ maxLines: null, plain: true, drawn: (it) => it.split(/(?=#)/).map((part) => <b key={part}>{part}</b>) })
   text.value = `昨天下雨，#雨天 适合慢慢读。${'averyverylongwordwithoutend'.repeat(4)}  two   spaces #tea، شاي\n\nend`
-  await expect.poll(() => host.querySelector('[class*=drawn]')!.textContent).toBe(text.value)
   const drawn = host.querySelector<HTMLElement>('[class*=drawn]')!
+  await expect.poll(() => Array.from(drawn.children, (it) => it.textContent).join('\n')).toBe(text.value)
   drawn.style.fontWeight = 'inherit'
   for (const part of drawn.querySelectorAll('b')) part.style.fontWeight = 'inherit'
   for (let width = 160; width < 400; width += 24) {

@@ -37,6 +37,8 @@ export interface VarnelInputProps extends TextControlProps, Partial<InputLimits>
   readonly 'data-key'?: string
 }
 
+const asItIs = (paragraph: string) => paragraph
+
 /** Letters that an input method is still putting together are left to it. */
 const composing = (isComposing: boolean) => (event: CompositionEvent) => {
   ;(event.currentTarget as HTMLElement).toggleAttribute('data-composing', isComposing)
@@ -53,6 +55,9 @@ export function VarnelInput(props: VarnelInputProps) {
   const { minLines, maxLines = 1, height, obscureText = false } = props
   const id = useId()
   const isMultiline = !obscureText && (maxLines !== 1 || height !== undefined)
+  const isGrowing = isMultiline && height === undefined
+  // Browsers that can't fit a field to its text get its height from an unseen copy.
+  const drawn = props.drawn ?? (isGrowing && !CSS.supports('field-sizing: content') ? asItIs : undefined)
   const isTooLong = maxLength !== undefined && !ContentTextLimits.fits(text.value, maxLength, { maxHan })
   const counter = maxLength !== undefined && showCounter && (
     <InputCounter text={text.value} maxLength={maxLength} maxHan={maxHan} isTooLong={isTooLong} />
@@ -97,14 +102,13 @@ export function VarnelInput(props: VarnelInputProps) {
         {props.leading && <span class={styles.leading}>{props.leading}</span>}
         <span
           class={props.drawn ? `${styles.writing} ${styles.drawing}` : styles.writing}
-          data-text={isMultiline ? text.value : undefined}
           onCompositionStart={composing(true)}
           onCompositionEnd={composing(false)}
         >
-          {props.drawn && (
+          {drawn && (
             <span class={styles.drawn} aria-hidden="true">
-              {text.value.split(/(?<=\n)/).map((paragraph, place) => (
-                <span key={place}>{props.drawn!(paragraph)}</span>
+              {text.value.split('\n').map((paragraph, place) => (
+                <span key={place}>{drawn(paragraph)}</span>
               ))}
             </span>
           )}
