@@ -63,7 +63,7 @@ export function ChapterBodyField({ text, images, enabled, keyPrefix, onPicture, 
         text={text}
         enabled={enabled}
         textStyle="400 var(--serif-text3)"
-        drawn={digests.length > 0 ? drawReferences : undefined}
+        drawn={digests.length > 0 && field.maxLines === null ? drawReferences : undefined}
         inputRef={element}
         data-key={`${keyPrefix}-body-input`}
       />
