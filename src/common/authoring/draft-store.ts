@@ -11,24 +11,22 @@ import { type CreateCenterDraft, draftFromJson, draftToJson } from './draft'
 import { DraftPictures } from './draft-pictures'
 
 /** A draft, and what its author has chosen for its release. */
-interface StoredDraft {
-  readonly draft: CreateCenterDraft | null
+export interface StoredDraft {
+  readonly draft: CreateCenterDraft
   readonly release: Json
 }
 
 const prefix = 'create_center.draft.'
 
 /** One record a draft: a damaged one costs no other, and a published draft goes with all that belongs to it. */
-const recordOf = (id: string): AccountRecord<StoredDraft> => ({
+const recordOf = (id: string): AccountRecord<StoredDraft | null> => ({
   key: prefix + encodeURIComponent(id),
   fromJson: (json) => {
-    const { draft, release } = isJsonObject(json) ? json : ({} as Json)
-    return {
-      draft: isJsonObject(draft) ? draftFromJson(draft) : null,
-      release: isJsonObject(release) ? release : {},
-    }
+    const { draft: fields, release } = isJsonObject(json) ? json : ({} as Json)
+    const draft = isJsonObject(fields) ? draftFromJson(fields) : null
+    return draft && { draft, release: isJsonObject(release) ? release : {} }
   },
-  toJson: ({ draft, release }) => ({ draft: draft && draftToJson(draft), release }),
+  toJson: (stored) => stored && { ...stored, draft: draftToJson(stored.draft) },
 })
 
 /** What authors have begun on this device. Each account finds its own; who writes for one names it. */
@@ -47,22 +45,19 @@ export class DraftStore {
     const storage = find(localStorageService)
     return storage
       .recordKeys(prefix)
-      .flatMap((key) => this.read(decodeURIComponent(key.slice(prefix.length))).draft ?? [])
+      .flatMap((key) => this.read(decodeURIComponent(key.slice(prefix.length)))?.draft ?? [])
       .sort((a, b) => compareNewestFirst(a.updatedAt, b.updatedAt))
   })
 
-  find = (id: string, userId?: string): CreateCenterDraft | null => this.read(id, userId).draft
+  find = (id: string, userId?: string): CreateCenterDraft | null => this.read(id, userId)?.draft ?? null
 
-  save(draft: CreateCenterDraft, userId?: string): void {
+  save(draft: CreateCenterDraft, userId?: string, release: Json = this.release(draft.id, userId)): void {
     keepStored()
-    this.write(draft.id, { ...this.read(draft.id, userId), draft }, userId)
+    find(localStorageService).writeRecord(recordOf(draft.id), { draft, release }, userId)
+    this.revision.value++
   }
 
-  release = (id: string, userId?: string): Json => this.read(id, userId).release
-
-  saveRelease(id: string, release: Json, userId?: string): void {
-    this.write(id, { ...this.read(id, userId), release }, userId)
-  }
+  release = (id: string, userId?: string): Json => this.read(id, userId)?.release ?? {}
 
   /** Ends when the device has written it down; fails when it can't. */
   saved = (id: string, userId?: string): Promise<void> => find(localStorageService).recordSaved(recordOf(id), userId)
@@ -76,11 +71,6 @@ export class DraftStore {
   }
 
   private read = (id: string, userId?: string) => find(localStorageService).readRecord(recordOf(id), userId)
-
-  private write(id: string, stored: StoredDraft, userId?: string): void {
-    find(localStorageService).writeRecord(recordOf(id), stored, userId)
-    this.revision.value++
-  }
 }
 
 export const draftStore = service('DraftStore', () => new DraftStore())

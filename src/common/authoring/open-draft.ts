@@ -6,7 +6,7 @@ import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { holdInTab, type TabHold } from '../../platform/tab-hold'
 import type { CreateCenterDraft } from './draft'
 import { DraftPictures } from './draft-pictures'
-import { draftStore } from './draft-store'
+import { draftStore, type StoredDraft } from './draft-store'
 
 /** The most that is lost when the browser is killed. */
 const saveEvery = 500
@@ -28,7 +28,7 @@ export class OpenDraft {
   private readonly hold: TabHold
   private readonly stopListening: () => void
   private isTakingOver = false
-  private unsaved: (() => CreateCenterDraft | null) | null = null
+  private unsaved: (() => StoredDraft | null) | null = null
   private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(readonly id: string) {
@@ -43,7 +43,7 @@ export class OpenDraft {
   read = (): CreateCenterDraft | null => find(draftStore).find(this.id, this.userId)
 
   /** Takes down what `make` gives soon, or removes the draft where it gives nothing. */
-  changed(make: () => CreateCenterDraft | null): void {
+  changed(make: () => StoredDraft | null): void {
     if (!this.here.peek()) return
     this.unsaved = make
     this.timer ??= setTimeout(this.save, saveEvery)
@@ -55,8 +55,8 @@ export class OpenDraft {
     const make = this.unsaved
     this.unsaved = null
     if (!make) return
-    const draft = make()
-    if (draft) find(draftStore).save(draft, this.userId)
+    const made = make()
+    if (made) find(draftStore).save(made.draft, this.userId, made.release)
     else if (this.read()) find(draftStore).remove(this.id, this.userId)
     void this.noteWhetherKept()
   }

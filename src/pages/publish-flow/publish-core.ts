@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import { authorPublishApi } from '../../api/publishing/author-publish-api'
 import { type CreateCenterDraft, type DraftFields, newDraft } from '../../common/authoring/draft'
-import { draftStore } from '../../common/authoring/draft-store'
+import { draftStore, type StoredDraft } from '../../common/authoring/draft-store'
 import { OpenDraft } from '../../common/authoring/open-draft'
 import { type Json, jsonMap, jsonString, jsonStringOrNull } from '../../core/json'
 import { onChange } from '../../core/on-change'
@@ -135,15 +135,14 @@ export class PublishCore {
     draft: Object.assign({}, ...this.parts.map(({ draft }) => draft?.() ?? {})),
   })
 
-  private readonly toDraft = (): CreateCenterDraft | null => {
+  private readonly toDraft = (): StoredDraft | null => {
     if (this.published.peek()) return null
     const { draft: fields, ...release } = this.contents()
     const draft = newDraft({ id: this.draft.id, ...fields })
     const { pending, book_session, cover_file, chapter_title } = release
     const isEmpty = !`${chapter_title}${draft.body}`.trim()
     if (isEmpty && !pending && !book_session && !cover_file && !draft.headerImage) return null
-    find(draftStore).saveRelease(draft.id, release, this.draft.userId)
     this.savedAt.value = draft.updatedAt
-    return draft
+    return { draft, release }
   }
 }

@@ -191,8 +191,9 @@ it('publishes once though the answer got lost and the app was closed', async () 
   const { id } = flow.core.draft
   flow.close()
   // As earlier versions kept it.
-  const { pending, ...release } = find(draftStore).release(id)
-  find(draftStore).saveRelease(id, { ...release, pending: { ...jsonMap(pending), words: flow.core.words } })
+  const store = find(draftStore)
+  const { pending, ...release } = store.release(id)
+  store.save(store.find(id)!, undefined, { ...release, pending: { ...jsonMap(pending), words: flow.core.words } })
   const again = await open(id)
   expect([again.step.value, again.facts.summary.value, again.price.chapterPrice.value]).toEqual([3, 'About rain', '25'])
   again.facts.summary.value = 'About lights'

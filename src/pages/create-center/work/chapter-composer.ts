@@ -309,13 +309,14 @@ export class ChapterComposer extends PageController {
       const written = chapters.filter(hasContent)
       if (written.length === 0) return null
       const before = chapters.slice(0, this.activeIndex.peek()).filter(hasContent).length
-      return newDraft({
+      const draft = newDraft({
         id: this.draft.id,
         workId: this.core.workId,
         title: this.core.work.peek()?.title ?? '',
         chapters: written,
         activeChapterIndex: Math.min(before, written.length - 1),
       })
+      return { draft, release: {} }
     })
   }
 }
