@@ -72,7 +72,7 @@ function Content<T>({ isWanted = () => true, ...props }: ListBodyProps<T>) {
     return (
       <VarnelGhost>
         <div class={styles.ghosts} style={{ gap: `${gap}px` }}>
-          {Array.from({ length: compact ? 3 : 8 }, (_, index) => (
+          {Array.from({ length: Math.min(compact ? 3 : 8, rowsAtFirst ?? 8) }, (_, index) => (
             <div key={index}>{row(sample, index)}</div>
           ))}
         </div>

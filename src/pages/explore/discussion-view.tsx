@@ -44,6 +44,7 @@ export function DiscussionView({ controller }: Props) {
         <ListBody
           pulledAbove
           list={posts}
+          rowsAtFirst={6}
           sample={samplePost}
           text={text}
           empty={{ drawing: 'letter', title: discussion.empty }}

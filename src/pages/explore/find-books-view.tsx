@@ -13,6 +13,7 @@ import { VarnelGlassTopBar } from '../../ui/glass/varnel-glass-top-bar'
 import { VarnelLanguageRatio } from '../../ui/language/language-ratio'
 import { VarnelSupportedLanguage } from '../../ui/language/supported-language'
 import { VarnelLanguageLegend } from '../../ui/language/varnel-language-legend'
+import { Later } from '../../ui/layout/later'
 import { scrollerAround } from '../../ui/layout/scroller-around'
 import { VarnelSkeleton } from '../../ui/states/varnel-skeleton'
 import { VarnelSkeletonGroup } from '../../ui/states/varnel-skeleton-group'
@@ -43,27 +44,38 @@ export function FindBooksView({ controller }: Props) {
         <h2 class={styles.heading}>{text.browseByType}</h2>
         <TypeGrid controller={controller} />
         <OwnedBooklists controller={controller} />
-        <h2 class={styles.heading}>{text.popularBooklistsTitle}</h2>
-        <ListBody
-          list={controller.feed}
-          sample={sampleFed}
-          gap={20}
-          rowsAtFirst={2}
-          text={lists}
-          empty={{ title: lists.empty }}
-          compact
-          row={(booklist, place) => (
-            <CollectionFeedCard
-              key={booklist.collectionId}
-              booklist={booklist}
-              position={place}
-              onTap={() => controller.openFeedCollection(booklist, place)}
-              onOpenWork={controller.openFeedWork}
-            />
-          )}
-        />
+        <PopularBooklists controller={controller} />
       </div>
     </>
+  )
+}
+
+/** Below the reader's own booklists they lie out of sight, and come a moment after what stands above. */
+function PopularBooklists({ controller }: Props) {
+  const text = useText(VarnelExplorePageText)
+  const lists = useText(VarnelExploreBooklistsPageText)
+  return (
+    <Later isSeen={controller.owned.items.value.length === 0}>
+      <h2 class={styles.heading}>{text.popularBooklistsTitle}</h2>
+      <ListBody
+        list={controller.feed}
+        sample={sampleFed}
+        gap={20}
+        rowsAtFirst={2}
+        text={lists}
+        empty={{ title: lists.empty }}
+        compact
+        row={(booklist, place) => (
+          <CollectionFeedCard
+            key={booklist.collectionId}
+            booklist={booklist}
+            position={place}
+            onTap={() => controller.openFeedCollection(booklist, place)}
+            onOpenWork={controller.openFeedWork}
+          />
+        )}
+      />
+    </Later>
   )
 }
 

@@ -72,6 +72,7 @@ function Posts({ controller, board }: Props & { readonly board: 'overall' | 'ris
       <ListBody
         pulledAbove
         list={list}
+        rowsAtFirst={6}
         sample={sample}
         text={text}
         empty={{ drawing: 'letter', title: text.empty }}
