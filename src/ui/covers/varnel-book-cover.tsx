@@ -21,10 +21,8 @@ export function VarnelBookCover({ imageUrl, image, title, width, height }: Varne
   const coverWidth = coverWidthWithin(width, height)
   return (
     <span class={styles.cover} style={{ '--cover-width': `${coverWidth}px` }} aria-hidden="true">
-      <span class={styles.board}>
-        {picture.image && <img {...picture.image} class={styles.picture} alt="" />}
-        {hasJacket && <Jacket title={title?.trim() ?? ''} width={coverWidth} />}
-      </span>
+      {picture.image && <img {...picture.image} class={styles.picture} alt="" />}
+      {hasJacket && <Jacket title={title?.trim() ?? ''} width={coverWidth} />}
     </span>
   )
 }
