@@ -3,6 +3,7 @@ import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { find } from '../../../core/registry'
 import { playTouch, type TouchPoint } from '../../../platform/play-touch'
+import { reduceMotion } from '../../../platform/test-browser'
 import { i18nService } from '../../../text/i18n-service'
 import '../../../ui/theme/theme'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
@@ -187,6 +188,8 @@ it('leaves its menu where it is while something else scrolls, and takes it away 
 })
 
 it('scrolls a long menu on from where the language begins', async () => {
+  // Taps that follow each other faster than the frames of a busy machine would hold up a smooth row.
+  await reduceMotion('reduce')
   document.documentElement.dir = 'rtl'
   show(arabic, 'rtl')
   await press('النهر')
@@ -198,6 +201,7 @@ it('scrolls a long menu on from where the language begins', async () => {
   await expect.poll(scrollOn).toBeNull()
   expect(entry('scroll')!.dataset.before).toBe('true')
   document.documentElement.dir = ''
+  await reduceMotion('')
 })
 
 it('hands over the passage, and clears it first', async () => {
