@@ -137,6 +137,19 @@ it('mounts nothing while pages turn, and brings a distant page as if it were the
   expect(inView()).toEqual(['page 8'])
 })
 
+it('shows no page asleep, however far quick turns lead while letters arrive', async () => {
+  show({ index: 4 })
+  await vi.waitFor(() => expect(host.querySelectorAll('p')).toHaveLength(5))
+  document.fonts.dispatchEvent(new Event('loading'))
+  for (const next of [5, 6]) {
+    void pager.turnTo(next)
+    await vi.waitFor(() => expect(pager.seenIndex).toBeGreaterThan(next - 0.7), { interval: 5 })
+  }
+  const left = (page: Element) => page.getBoundingClientRect().left
+  const seen = [...host.querySelectorAll('p')].filter((page) => Math.abs(left(page)) < innerWidth - 1)
+  expect(seen.filter((page) => page.checkVisibility()).map((page) => page.textContent)).toEqual(['page 5', 'page 6'])
+})
+
 it('leaves the page in view untouched when others arrive before it', () => {
   show({ index: 1 })
   const [page] = [...host.querySelectorAll('p')].filter((it) => it.textContent === 'page 1')

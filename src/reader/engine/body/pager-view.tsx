@@ -76,24 +76,23 @@ export function PagerView<Page>(props: PagerViewProps<Page>) {
 
   const sleeping = useRef<SleepingPages | null>(null)
   useLayoutEffect(() => {
-    const pages = new SleepingPages(strip.current!, () => pager.isMoving.peek())
+    const pages = new SleepingPages(strip.current!, pager)
     sleeping.current = pages
     return () => pages.close()
   }, [pager])
-  useLayoutEffect(() => {
-    if (isMoving) sleeping.current!.wake()
-  }, [isMoving])
   const slotInView = useRef<HTMLElement | null>(null)
   useLayoutEffect(() => {
     const left = slotInView.current
     slotInView.current = strip.current!.querySelector<HTMLElement>(':scope > :not([inert])')
     if (left?.isConnected) sleeping.current!.leave(left)
+    sleeping.current!.wakeSeen()
   }, [inView])
 
   // The browser doesn't know of this scrolling. What floats beside words of the page follows it all the same.
   useLayoutEffect(() => {
     let frame = 0
     const tell = () => {
+      sleeping.current!.wakeSeen()
       root.current!.dispatchEvent(new Event('scroll'))
       if (isMoving) frame = requestAnimationFrame(tell)
     }
@@ -127,6 +126,7 @@ export function PagerView<Page>(props: PagerViewProps<Page>) {
           <div
             key={place}
             class={styles.slot}
+            data-place={place}
             style={{ [isVertical ? 'insetBlockStart' : 'insetInlineStart']: `${100 * place}%` }}
             inert={place !== inView}
           >

@@ -1,4 +1,5 @@
 import { inSpareFrame } from '../../../platform/spare-frames'
+import type { ReaderPager } from './reader-pager'
 
 /**
  * Letters that arrive make the browser lay out and paint every text anew, all of them in one frame, and a page that goes out
@@ -9,24 +10,22 @@ export class SleepingPages {
   private callOff = () => {}
 
   constructor(
-    /** Its children are the pages. Those out of view are inert. */
+    /** Its children are the pages, each with its place. */
     private readonly strip: HTMLElement,
-    private readonly isMoving: () => boolean,
+    private readonly pager: ReaderPager,
   ) {
     document.fonts.addEventListener('loading', this.sleep)
     document.fonts.addEventListener('loadingdone', this.wakeNext)
   }
 
-  /** At once for the neighbours, which are about to be seen. */
-  readonly wake = (): void => {
-    const inView = this.pages.findIndex((page) => !page.inert)
-    for (const page of this.pages.slice(Math.max(0, inView - 1), inView + 2)) page.style.contentVisibility = ''
-    this.wakeNext()
+  /** Told in each frame in which pages move: none may be seen asleep. */
+  readonly wakeSeen = (): void => {
+    for (const page of this.asleep) if (this.isSeen(page)) page.style.contentVisibility = ''
   }
 
   /** For a page that has just gone out of view. */
   readonly leave = (page: HTMLElement): void => {
-    if (this.isMoving()) return
+    if (this.pager.isMoving.peek()) return
     page.style.contentVisibility = 'hidden'
     this.wakeNext()
   }
@@ -41,18 +40,25 @@ export class SleepingPages {
     return [...this.strip.children] as HTMLElement[]
   }
 
-  private readonly sleep = (): void => {
-    this.callOff()
-    if (this.isMoving()) return
-    for (const page of this.pages) if (page.inert) page.style.contentVisibility = 'hidden'
+  private get asleep(): readonly HTMLElement[] {
+    return this.pages.filter((page) => page.style.contentVisibility === 'hidden')
   }
 
+  /** How many pages it is from what is seen to the start of a page. */
+  private wayTo = (page: HTMLElement): number => this.pager.indexAt(Number(page.dataset.place)) - this.pager.seenIndex
+
+  private isSeen = (page: HTMLElement): boolean => Math.abs(this.wayTo(page)) < 1
+
+  private readonly sleep = (): void => {
+    this.callOff()
+    for (const page of this.pages) if (!this.isSeen(page)) page.style.contentVisibility = 'hidden'
+  }
+
+  /** First the one behind what is seen, then the one before it, and so on. */
   private readonly wakeNext = (): void => {
     this.callOff()
-    const inView = this.pages.findIndex((page) => !page.inert)
-    const away = (page: HTMLElement) => Math.abs(this.pages.indexOf(page) - inView - 0.1)
-    const asleep = this.pages.filter((page) => page.style.contentVisibility === 'hidden')
-    const [next] = asleep.sort((a, b) => away(a) - away(b))
+    const away = (page: HTMLElement) => Math.abs(this.wayTo(page) - 0.1)
+    const [next] = [...this.asleep].sort((a, b) => away(a) - away(b))
     if (!next) return
     this.callOff = inSpareFrame(() => {
       next.style.contentVisibility = ''
