@@ -19,10 +19,10 @@ export function inSpareFrame(piece: () => void): () => void {
   return () => void waiting.delete(piece)
 }
 
-function plan() {
+function plan(frame = nextFrame().then(nextFrame)) {
   if (isPlanned) return
   isPlanned = true
-  void nextFrame().then(nextFrame).then(doNext)
+  void frame.then(doNext)
 }
 
 function doNext() {
@@ -31,7 +31,7 @@ function doNext() {
   if (!piece) return
   if (performance.now() < claimedUntil) return plan()
   waiting.delete(piece)
-  if (waiting.size > 0) plan()
+  if (waiting.size > 0) plan(nextFrame())
   piece()
 }
 

@@ -79,12 +79,14 @@ export class ChapterLayout {
         const canWait = hasFormer || this.options.isAwaited?.() === false
         if (canWait && !(await paginateInFrames(work, { ...frames, isEnough: isThere }))) return
         // To draw them is work enough for a frame of its own.
-        if (hasFormer) await nextFrame()
+        if (canWait) await nextFrame()
         while (!work.isComplete && !isThere()) work.step(1)
         yield work.pages
         if (work.isComplete) return
       }
-      if (await paginateInFrames(work, frames)) yield work.pages
+      if (!(await paginateInFrames(work, frames))) return
+      await nextFrame()
+      yield work.pages
     } finally {
       if (!work.isComplete) work.close()
     }
