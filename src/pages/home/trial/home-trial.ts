@@ -44,7 +44,8 @@ export class HomeTrial {
   private readonly answer = signal<ReaderWorkTrialResponse | null>(null)
   private readonly card: Signal<ReaderWorkCardResponse>
   readonly header: TrialHeaderRoom
-  private metrics: ReaderTextMetrics | null = null
+  /** What its text is laid out for, as far as that is known. */
+  metrics: ReaderTextMetrics | null = null
   private firstChapterId = ''
   private fetchedAt = Number.NEGATIVE_INFINITY
   private readonly stopListening: () => void

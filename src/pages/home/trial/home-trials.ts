@@ -36,7 +36,7 @@ export class HomeTrials {
     private readonly feed: HomeFeed,
     private readonly options: HomeTrialsOptions,
   ) {
-    const around = () => [0, ...ahead].map((step) => feed.itemAt(feed.pager.index.value + step)?.key).join()
+    const around = () => [0, ...ahead, reach].map((step) => feed.itemAt(feed.pager.index.value + step)?.key).join()
     owner.onClose(onChange(around, () => void this.follow()))
     owner.onClose(onChange(() => feed.list.items.value, this.describe))
     owner.onClose(() => this.clear())
@@ -65,6 +65,9 @@ export class HomeTrials {
     const rest = () => this.feed.pager.settled()
     const isInView = () => this.feed.current.peek()?.key === key
     const trial = new HomeTrial(feedWork.work, { loads: new Latest(this.owner), rest, isInView })
+    // All cards are alike: this text needn't wait until its own one is drawn.
+    const metrics = [...this.open.values()].findLast((other) => other.metrics)?.metrics
+    if (metrics) trial.layOutFor(metrics)
     this.open.set(key, trial)
     return trial
   }
