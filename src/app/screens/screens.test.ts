@@ -179,5 +179,6 @@ it('explore draws only the first of very many own booklists', async () => {
   findBooks.owned.edit(() =>
     Array.from({ length: 900 }, (_, place) => ({ ...own!, collectionId: `${place}`, title: `No. ${place}` })),
   )
-  await says('No. 5, 5, Made by AI\n全世界的外婆')
+  // The last thing on the page, before what is only read out.
+  await says('No. 5 5 Made by AI Simplified Chinese 100%\nSearch')
 })
