@@ -53,6 +53,9 @@ export class HomeController extends PageController {
     this.watch(() => `${localeRevision.value} ${contentLocaleRevision.value}`, this.startAnew)
   }
 
+  /** A start may lead elsewhere. The tab is then built piece by piece, beneath a page that is being read. */
+  readonly isInFront = (): boolean => (navigator.topPage.peek()?.name ?? '/') === '/'
+
   /** What floats over the feed, and what it does. Comes after the first words: nobody needs it before. */
   get tools(): ReadonlySignal<Tools | null> {
     return this.knownTools

@@ -10,8 +10,8 @@ interface LaterProps {
 /** A part that takes long to draw: comes in a frame of its own, unless somebody looks at its place already. */
 export function Later({ isSeen, children }: LaterProps) {
   const [hasTime, setHasTime] = useState(false)
-  useEffect(() => inSpareFrame(() => setHasTime(true)), [])
   const wasSeen = useRef(false)
   wasSeen.current ||= isSeen
+  useEffect(() => (wasSeen.current ? undefined : inSpareFrame(() => setHasTime(true))), [])
   return hasTime || wasSeen.current ? children : null
 }

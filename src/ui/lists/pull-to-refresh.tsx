@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { useEffect, useRef, useState } from 'preact/hooks'
 import { followFinger } from '../../platform/finger-drag'
 import { scrollerAround } from '../layout/scroller-around'
 import { VarnelSpinner } from '../states/varnel-spinner'
@@ -20,7 +20,8 @@ export function PullToRefresh({ onRefresh }: PullToRefreshProps) {
   refresh.current = onRefresh
   const [isRefreshing, setRefreshing] = useState(false)
 
-  useLayoutEffect(() => {
+  // Not before the first frame: the browser would have to style the whole page just to answer.
+  useEffect(() => {
     const element = room.current!
     const scroller = scrollerAround(element)
     if (!scroller) return

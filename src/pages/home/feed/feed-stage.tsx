@@ -2,6 +2,7 @@ import { useCallback, useRef } from 'preact/hooks'
 import { PagerView } from '../../../reader/engine/body/pager-view'
 import { VarnelHomeTrialText } from '../../../text/groups/home/home-trial-text'
 import { useText } from '../../../text/use-text'
+import { Later } from '../../../ui/layout/later'
 import { PullToRefresh } from '../../../ui/lists/pull-to-refresh'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import { VarnelToast } from '../../../ui/toast/varnel-toast'
@@ -59,7 +60,14 @@ function Cards({ controller }: FeedStageProps) {
   const root = useRef<HTMLDivElement>(null)
   useFeedKeys(root, controller)
   const draw = useCallback(
-    (item: FeedItem | null) => (item ? <Card key={item.key} item={item} controller={controller} /> : <TrialSkeleton />),
+    (item: FeedItem | null) =>
+      item ? (
+        <Later key={item.key} isSeen={controller.isInFront()}>
+          <Card item={item} controller={controller} />
+        </Later>
+      ) : (
+        <TrialSkeleton />
+      ),
     [controller],
   )
   const refresh = async () => {

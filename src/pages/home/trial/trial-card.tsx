@@ -136,7 +136,7 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
       <div class={styles.moving} style={{ '--inset': `${inset}px` }} data-unfolds>
         <TrialProgress trial={trial} />
         <div ref={text} class={styles.text}>
-          <Later isSeen={!isUnseen.value}>
+          <Later isSeen={!isUnseen.value && controller.isInFront()}>
             <ReaderBody
               {...lookups}
               pager={pages.pager}
