@@ -35,8 +35,9 @@ const isInSight = (id: string) => {
   return seen !== undefined && seen.top >= list.top - 1 && seen.bottom <= list.bottom + 1
 }
 
-it('shows of thousands of chapters only those around the one that is read', () => {
+it('shows of thousands of chapters only those around the one that is read, before anything is painted', async () => {
   render(<ReaderDirectoryList entries={entries} currentId="c2500" onSelect={onSelect} />, host)
+  await new Promise((resolve) => requestAnimationFrame(() => new ResizeObserver(resolve).observe(host)))
   expect(isInSight('c2500')).toBe(true)
   expect(rows()).toBeLessThan(60)
 })

@@ -73,10 +73,11 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
     list.scrollTo({ top, behavior: isSmooth && isNear && !reducedMotion.peek() ? 'smooth' : 'instant' })
   }
   // A search begins at its first hit; without one, the reader is where they read.
+  const isMeasured = inView > 0
   useLayoutEffect(() => {
     if (isSearching) scroller.current!.scrollTop = 0
-    else locate(false)
-  }, [isSearching ? query.value : null])
+    else if (isMeasured) locate(false)
+  }, [isSearching ? query.value : null, isMeasured])
 
   const draw = useCallback(
     (row: ReaderDirectoryRow) => (
@@ -93,7 +94,7 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
   const count = isSearching
     ? text.searchCount(rows.filter((row) => !isDirectoryGroup(row)).length)
     : text.count(entries.filter(({ parentId, number }) => parentId === null && number > 0).length)
-  const leadsToEnds = inView > 0 && rows.length > 2 * inView
+  const leadsToEnds = isMeasured && rows.length > 2 * inView
   const labelAtTop = () => {
     const row = rows[Math.min(Math.floor(scroller.current!.scrollTop / rowHeight), rows.length - 1)]
     if (!row) return ''

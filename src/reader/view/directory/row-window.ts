@@ -14,7 +14,7 @@ interface RowWindow {
  * so a list of thousands costs no more than one of fifty.
  */
 export function useRowWindow(scroller: RefObject<HTMLElement | null>, rowHeight: number, firstRow: number): RowWindow {
-  const [top, setTop] = useState(wholeSteps(firstRow))
+  const [top, setTop] = useState(firstRow)
   const [inView, setInView] = useState(0)
   // Those on either side can wait until the list has shown.
   const [hasTime, setHasTime] = useState(false)
@@ -23,10 +23,9 @@ export function useRowWindow(scroller: RefObject<HTMLElement | null>, rowHeight:
   useLayoutEffect(() => {
     const list = scroller.current!
     const follow = () => setTop(wholeSteps(Math.max(list.scrollTop, 0) / rowHeight))
-    const measure = () => setInView(list.clientHeight / rowHeight)
-    measure()
     list.addEventListener('scroll', follow, { passive: true })
-    const observer = new ResizeObserver(measure)
+    // It tells the first height too, before the list is seen: to ask for it here would have everything laid out at once.
+    const observer = new ResizeObserver(() => setInView(list.clientHeight / rowHeight))
     observer.observe(list)
     return () => {
       list.removeEventListener('scroll', follow)
@@ -34,9 +33,9 @@ export function useRowWindow(scroller: RefObject<HTMLElement | null>, rowHeight:
     }
   }, [rowHeight])
 
-  const screen = Math.max(Math.ceil(inView), 12)
+  const screen = Math.ceil(inView)
   const margin = hasTime ? screen : 0
-  return { start: Math.max(0, top - margin), end: top + step + screen + margin, inView }
+  return { start: Math.max(0, top - margin), end: top + Math.max(step + screen, 12) + margin, inView }
 }
 
 /** Rows come and go by the four: so most moments of a scroll change nothing, and none has much to build. */
