@@ -18,7 +18,7 @@ export async function measureFrames({ page, address, idOf, rest }, report, part 
     await touch('touchEnd')
   }
   const press = (name) => () => page.keyboard.press(name)
-  const tap = (selector) => () => page.click(selector)
+  const tap = (selector) => () => page.tap(selector)
   const tab = (place) => tap(`nav button:nth-of-type(${place})`)
   const times = (count, step) => Array.from({ length: count }, () => step)
   const scrolling = [...times(8, swipe(0, -300)), ...times(4, swipe(0, 300))]

@@ -47,10 +47,19 @@ export class VarnelFormatText extends texts('format', {
     return this.dates({}).format(new Date(2000, month - 1))
   }
 
+  /** Made once each: to make one takes longer than all else about the row that shows a date. */
+  private readonly formats = new Map<string, Intl.DateTimeFormat>()
+
   private dates(parts: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+    const name = JSON.stringify(parts)
+    const known = this.formats.get(name)
+    if (known) return known
     const locale = figuresLocale(this.catalog.localeTag)
     const isKnown = Intl.DateTimeFormat.supportedLocalesOf(locale).length > 0
     // A browser that has no names for the months would take those of the device's language.
-    return new Intl.DateTimeFormat(isKnown ? locale : 'en-GB', { month: isKnown ? 'short' : 'numeric', ...parts })
+    const month = isKnown ? 'short' : 'numeric'
+    const made = new Intl.DateTimeFormat(isKnown ? locale : 'en-GB', { month, ...parts })
+    this.formats.set(name, made)
+    return made
   }
 }

@@ -61,7 +61,7 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
       {!submissionsLast && held}
       <LazyList
         count={comments.length}
-        rowsAtFirst={Math.max(8, focusedPlace + 8)}
+        rowsAtFirst={Math.max(6, focusedPlace + 6)}
         row={(index) => {
           const comment = comments[index]!
           const id = session.idOf(comment)
