@@ -31,9 +31,6 @@ interface LayoutOptions {
   readonly hasFormer: boolean
 }
 
-/** How long a frame may be kept, in milliseconds, by pages that the reader waits for while the former ones stand. */
-const waitedForShare = 16
-
 export interface ChapterLayoutOptions {
   /** None where the chapter's own number counts; 0 for a chapter that isn't counted. */
   readonly displayNumberOf?: (chapterId: string) => number | null
@@ -72,7 +69,7 @@ export class ChapterLayout {
     if (signal.aborted) return
     const Layout = scroll?.ReaderIncrementalScrollPage ?? ReaderIncrementalChapterPaginator
     const work = new Layout(this.textOf(chapter), this.metricsFor(chapter, metrics), browserTextLayout)
-    const frames = { signal, rest: this.options.rest, share: hasFormer ? waitedForShare : undefined }
+    const frames = { signal, rest: this.options.rest }
     try {
       if (isEnough && work instanceof ReaderIncrementalChapterPaginator) {
         const isThere = () => isEnough(work.pages)

@@ -13,10 +13,11 @@ export interface ReaderLayoutFrames {
   readonly signal?: AbortSignal
   /** Ends when there is time for this. */
   readonly rest?: () => Promise<void>
-  /** How long each frame may be kept, in milliseconds. As much as it can spare beside drawing, unless somebody waits. */
-  readonly share?: number
   readonly isEnough?: () => boolean
 }
+
+/** How long a frame may be kept, in milliseconds: as much as it can spare beside drawing. */
+const share = 8
 
 /**
  * Lays out the rest of a chapter, or what is enough of it, while the page stays alive to the reader's fingers. Returns
@@ -24,7 +25,7 @@ export interface ReaderLayoutFrames {
  */
 export async function paginateInFrames(
   paginator: ReaderIncrementalLayout,
-  { signal, rest, share = 8, isEnough = () => false }: ReaderLayoutFrames = {},
+  { signal, rest, isEnough = () => false }: ReaderLayoutFrames = {},
 ): Promise<boolean> {
   while (!paginator.isComplete && !isEnough()) {
     await rest?.()
