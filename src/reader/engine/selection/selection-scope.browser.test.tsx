@@ -74,6 +74,13 @@ function press(word: string, ...onwards: readonly TouchPoint[]) {
   }
   return playTouch([{ ...pointAt(word), meanwhile }, ...onwards])
 }
+
+/** A finger that is up again at once, however busy the machine is. */
+async function tap(word: string) {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await playTouch([pointAt(word)])
+  vi.useRealTimers()
+}
 const selectedText = () => readerSelectedText(selection.selected.peek()?.pieces ?? [])
 const entry = (name: string) => host.querySelector<HTMLElement>(`[data-key="reader-selection-${name}"]`)
 
@@ -133,17 +140,17 @@ it('selects nothing for a swipe or a short touch', async () => {
     { x: x + 40, y, meanwhile: () => vi.advanceTimersByTime(400) },
   ])
   vi.useRealTimers()
-  await playTouch([{ x, y }])
+  await tap('river')
   expect(selection.selected.peek()).toBeNull()
 })
 
 it('gives a tap beside the words no other meaning than to clear them', async () => {
   show(english)
   await press('river')
-  await playTouch([pointAt('coiled')])
+  await tap('coiled')
   expect(selection.selected.peek()).toBeNull()
   expect(tapPage).not.toHaveBeenCalled()
-  await playTouch([pointAt('coiled')])
+  await tap('coiled')
   expect(tapPage).toHaveBeenCalledOnce()
 })
 
