@@ -79,6 +79,7 @@ function press(word: string, ...onwards: readonly TouchPoint[]) {
 async function tap(word: string) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await playTouch([pointAt(word)])
+  vi.runOnlyPendingTimers()
   vi.useRealTimers()
 }
 const selectedText = () => readerSelectedText(selection.selected.peek()?.pieces ?? [])
