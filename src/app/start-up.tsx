@@ -63,7 +63,7 @@ export async function startUp(asked?: AskedServer): Promise<void> {
   if (!storage) return
   const texts = loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
   i18n.persistLocaleTag = (tag) => storage.saveUiLocaleTag(tag)
-  VarnelTypographyState.follow()
+  VarnelTypographyState.follow(until(() => hasFirstWords.value))
   find(appThemeModeService)
 
   const cache = await connect({ server, storage, i18n, runtimeApi })

@@ -1,6 +1,7 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals'
 import { find } from '../../core/registry'
 import { inSpareFrame } from '../../platform/spare-frames'
+import { within } from '../../platform/within'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelWebDeferredFonts } from './deferred-fonts'
 import { type SerifFace, serifFaces } from './serif-faces'
@@ -9,7 +10,7 @@ import { VarnelTypographyLocale } from './typography-locale'
 const current = signal(VarnelTypographyLocale.resolveTag('zh-Hans-CN'))
 let isFollowed = false
 
-/** How long the faces behind the first wait: they are seldom needed, and the first screen has other things to load. */
+/** A start that leads elsewhere than to the first tab may never have its first words. */
 const patience = 3000
 
 /** The value of `font-family`. The device's own serif comes last; "Latin stand-in" is declared in `typography.css`. */
@@ -31,13 +32,13 @@ function dress(page: HTMLElement) {
 }
 
 /** Lets the page know the faces' names. What it then shows in them is fetched by the browser, slice by slice. */
-function declareFaces() {
+function declareFaces(firstWords: Promise<unknown>) {
   const faces = VarnelTypographyLocale.serifFaces(current.value)
   const declare = (face: SerifFace) => serifFaces[face].declare().catch(() => {})
   void VarnelWebDeferredFonts.released.then(() => declare(faces[0]!))
-  // Each lays out every text in sight again.
-  const timer = setTimeout(() => inSpareFrame(() => faces.forEach(declare)), patience)
-  return () => clearTimeout(timer)
+  // The others are seldom needed. Each lays out every text in sight again, of which there are few at first.
+  const letters = within(patience, firstWords).then(() => document.fonts.ready)
+  void letters.then(() => inSpareFrame(() => faces.forEach(declare)))
 }
 
 /** The typography of the interface language, for the whole page. */
@@ -57,11 +58,11 @@ export const VarnelTypographyState = {
   },
 
   /** Dresses the page for the interface language from now on. Start-up calls it when that language is loaded. */
-  follow() {
+  follow(firstWords: Promise<unknown> = Promise.resolve()) {
     if (isFollowed) return
     isFollowed = true
     effect(() => VarnelTypographyState.useTag(find(i18nService).localeTag.value))
     effect(() => dress(document.documentElement))
-    effect(declareFaces)
+    effect(() => declareFaces(firstWords))
   },
 }
