@@ -48,7 +48,8 @@ function useScrollPlaces(inside: RefObject<HTMLElement | null>, board: TrendingB
   useLayoutEffect(() => {
     const scroller = scrollerAround(inside.current!)
     if (!scroller) return
-    scroller.scrollTop = places.current.get(board) ?? 0
+    // Until something was scrolled all stand at the top; to say so would lay the page out.
+    if (places.current.size > 0) scroller.scrollTop = places.current.get(board) ?? 0
     const keep = () => places.current.set(board, scroller.scrollTop)
     scroller.addEventListener('scroll', keep, { passive: true })
     return () => scroller.removeEventListener('scroll', keep)

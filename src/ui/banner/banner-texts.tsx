@@ -30,7 +30,7 @@ export function BannerTexts({ block, texts }: BannerTextsProps) {
         transformOrigin: `${(towardsRight + 1) * 50}% ${(y + 1) * 50}%`,
       })
     }
-    shrink()
+    // Told at once, too, when the frame is laid out.
     const observer = new ResizeObserver(shrink)
     observer.observe(room.current!)
     observer.observe(column.current!)

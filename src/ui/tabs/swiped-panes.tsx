@@ -28,7 +28,8 @@ export function SwipedPanes({ index, onChanged, inSheet = false, children }: Swi
     row.current!.scrollLeft = getComputedStyle(row.current!).direction === 'rtl' ? -left : left
   }
   useLayoutEffect(() => {
-    if (shown() !== index) settle()
+    // The first time the observer does it, once the frame is laid out.
+    if (width.current > 0 && shown() !== index) settle()
   }, [index])
   useLayoutEffect(() => {
     const turned = new ResizeObserver(settle)
