@@ -9,7 +9,7 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.spec.ts',
   fullyParallel: true,
-  workers: 6,
+  workers: 8,
   reporter: 'list',
   // A busy machine takes its time.
   timeout: 90_000,

@@ -86,8 +86,9 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'unit',
-          // Start sooner than processes.
-          pool: 'threads',
+          setupFiles: [...patience.setupFiles, 'scripts/end-timers.ts'],
+          // One thread for many files: to start one and to load the tools into it takes longer than most tests.
+          pool: 'vmThreads',
           environment: 'node',
           include: ['{src,server,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/*.browser.test.*'],
