@@ -32,7 +32,7 @@ function ensureChromium() {
 ensureChromium()
 if (!findFirefox()) console.log('No Firefox: its journeys are left out (Debian: apt-get install firefox-esr).')
 if (!findWebKit()) console.log('No WebKit: its journeys are left out (Debian: apt-get install webkit2gtk-driver xvfb).')
-const steps = ['types', 'lint', 'test:unit', 'test:browser', 'test:journeys']
+const steps = ['types', 'lint', 'test:parts', 'test:journeys']
 const failed = []
 for (const step of steps) {
   console.log(`\n== ${step}`)
