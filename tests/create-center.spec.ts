@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { enterPassword, startSignedIn } from './reader'
+import { agree, enterPassword, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const title = (page: Page) => byKey(page, 'creator-work-chapter-title-input').locator('textarea')
@@ -41,7 +41,7 @@ test('a chapter outlives its tab, is written in one tab at a time, and is publis
 
   await world.next('/api/v1/author/works/', { drop: 'answer' })
   await byKey(other, 'creator-work-chapter-submit').click()
-  await other.getByRole('dialog').getByRole('button', { name: '发布章节' }).click()
+  await agree(other)
   await expect(words(other)).toHaveCount(0)
   await expect(serial(other)).toContainText('4 章')
 })

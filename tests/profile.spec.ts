@@ -62,7 +62,7 @@ test('an account is deleted for good, and nothing of it stays on the device', as
   await row(page, 'account-security-delete').click()
   await byKey(page, 'delete-password').locator('input').fill('paper-and-ink')
   await byKey(page, 'delete-confirmation').locator('input').fill('delete_account')
-  await byKey(page, 'delete-submit').click()
+  await byKey(page, 'delete-submit').press('Enter')
   await expect(page.locator('[data-page-layer="/profile/settings/account-security"]')).toHaveCount(0)
   await expect.poll(() => everythingKept(page)).not.toContain(userId)
 })

@@ -14,6 +14,9 @@ export async function enterPassword(page: Page, identifier: string, password: st
   await byKey(page, 'login-password').locator('input').press('Enter')
 }
 
+/** By keyboard as well: so soon and so near to the tap that asked, another one is taken for the second half of a double tap. */
+export const agree = (page: Page) => page.getByRole('dialog').getByRole('button').first().press('Enter')
+
 /** Starts the app for the reader whom the server knows, whose account speaks Chinese. */
 export async function startSignedIn(page: Page) {
   await startOnNextDevice(page)

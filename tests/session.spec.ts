@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { openProfileTab, startSignedIn } from './reader'
+import { agree, openProfileTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const refresh = '/api/v1/auth/refresh'
@@ -44,7 +44,7 @@ test('two tabs that start at once share one refresh, and each other’s sign-out
   await settings(page).click()
   await settings(other).click()
   await byKey(other, 'settings-logout').click()
-  await other.getByRole('dialog').getByRole('button').first().click()
+  await agree(other)
   await expect(byKey(page, 'sign-in:profileTab')).toBeVisible()
 })
 
@@ -76,7 +76,7 @@ test('signing out holds when the server is silent and the page is closed at once
   await settings(page).click()
   await world.next('/api/v1/auth/logout', { delayMs: 20_000 })
   await byKey(page, 'settings-logout').click()
-  await page.getByRole('dialog').getByRole('button').first().click()
+  await agree(page)
   await expect(page.locator('[data-page-layer="/profile/settings"]')).toHaveCount(0)
   await page.reload()
   await openProfileTab(page)
@@ -93,7 +93,7 @@ test('signing out also ends the tokens that are on their way, though the page is
   await settings(page).click()
   await expect.poll(() => world.log(refresh)).toHaveLength(1)
   await byKey(page, 'settings-logout').click()
-  await page.getByRole('dialog').getByRole('button').first().click()
+  await agree(page)
   await expect(page.locator('[data-page-layer="/profile/settings"]')).toHaveCount(0)
   await page.close()
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { enterPassword, openProfileTab, startSignedIn } from './reader'
+import { agree, enterPassword, openProfileTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const field = (page: Page, key: string) => byKey(page, key).locator('input')
@@ -19,7 +19,7 @@ async function confirmAge(page: Page) {
 async function signOut(page: Page) {
   await byKey(page, 'open-settings').click()
   await byKey(page, 'settings-logout').click()
-  await page.getByRole('dialog').getByRole('button').first().click()
+  await agree(page)
   await expect(page.locator('[data-page-layer="/profile/settings"]')).toHaveCount(0)
 }
 
@@ -83,11 +83,11 @@ test('a reader who forgot the password sets a new one and signs in with it', asy
 test('a guest who wants what takes an account is led to it through signing in', async ({ page }) => {
   await openProfileTab(page)
   await page.getByRole('button', { name: 'Notifications' }).click()
-  await page.getByRole('dialog').getByRole('button').first().click()
+  await agree(page)
   await signIn(page, 'reader', 'paper-and-ink')
   await expect(page.locator('[data-page-layer="/home/notification-center"]')).toBeVisible()
   // This reader has not been told of recommendations yet.
-  await page.getByRole('dialog').getByRole('button').first().click()
+  await agree(page)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.goBack()
   await expect(byKey(page, 'open-settings')).toBeVisible()
