@@ -9,7 +9,7 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.spec.ts',
   fullyParallel: true,
-  workers: 8,
+  workers: 6,
   reporter: 'list',
   // A busy machine takes its time.
   timeout: 90_000,
