@@ -51,7 +51,8 @@ export class VarnelFormatText extends texts('format', {
   private readonly formats = new Map<string, Intl.DateTimeFormat>()
 
   private dates(parts: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
-    const name = JSON.stringify(parts)
+    // Each keeps the time zone that it was made in, which travellers leave.
+    const name = JSON.stringify([new Date().getTimezoneOffset(), parts])
     const known = this.formats.get(name)
     if (known) return known
     const locale = figuresLocale(this.catalog.localeTag)
