@@ -89,6 +89,8 @@ const test = base.extend<{ site: Site }>({
 })
 
 test.use({ serviceWorkers: 'allow' })
+// Each starts the app several times and fetches all of it: beside other work that alone may take a minute and a half.
+test.slow()
 
 /** Some 300 files are fetched for it, and last the reader's texts. */
 async function untilKept(page: Page) {
