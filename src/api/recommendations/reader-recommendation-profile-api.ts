@@ -79,7 +79,8 @@ export class ReaderRecommendationProfileApi extends ApiClient {
       personalized_recommendation_enabled: enabled,
       notice_acknowledged_version: noticeVersion || undefined,
     }
-    return this.write('PUT', path, ReaderPrivacySettings, { data })
+    // A notice is shown once: who leaves right after it must not have acknowledged it in vain.
+    return this.write('PUT', path, ReaderPrivacySettings, { data, keepalive: true })
   }
 
   /** Recommends a work no more. */
