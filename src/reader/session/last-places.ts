@@ -15,7 +15,9 @@ const LastPlace = model({
   savedAt: int('savedAt'),
   /** The last place that the server took from this device, in its own measure where it told; it may be an older one. */
   sent: objectOrNull('sent', ChapterShare),
-  /** Whether that is this very place, so that any other that the server tells comes from elsewhere. */
+  /** The last place that set out for the server. When the page went before the answer came, it may have arrived. */
+  underWay: objectOrNull('underWay', ChapterShare),
+  /** Whether the one that the server took is this very place, so that any other that the server tells comes from elsewhere. */
   isSent: flag('isSent'),
 })
 /** Where this device last saw an account in a work. */
@@ -47,15 +49,20 @@ export const ReaderLastPlaces = {
   save(
     storage: LocalStorageService,
     workId: string,
-    place: Omit<ReaderLastPlace, 'savedAt' | 'sent' | 'isSent'>,
+    place: Omit<ReaderLastPlace, 'savedAt' | 'sent' | 'underWay' | 'isSent'>,
   ): void {
-    const former = ReaderLastPlaces.of(storage, workId)
-    storage.writeRecord(placeIn(workId), { ...place, savedAt: Date.now(), sent: former?.sent ?? null, isSent: false })
+    const { sent = null, underWay = null } = ReaderLastPlaces.of(storage, workId) ?? {}
+    storage.writeRecord(placeIn(workId), { ...place, savedAt: Date.now(), sent, underWay, isSent: false })
     const opened = storage.readRecord(works)
     if (opened[0] === workId) return
     const others = opened.filter((id) => id !== workId)
     for (const id of others.slice(mostWorks - 1)) storage.writeRecord(placeIn(id), null)
     storage.changeRecord(works, (ids) => [workId, ...ids.filter((id) => id !== workId)].slice(0, mostWorks))
+  },
+
+  markUnderWay(storage: LocalStorageService, workId: string, underWay: ReaderChapterShare): void {
+    const place = ReaderLastPlaces.of(storage, workId)
+    if (place) storage.writeRecord(placeIn(workId), { ...place, underWay })
   },
 
   /** `told`: how much of the chapter that is for the server, which may measure in another text. */

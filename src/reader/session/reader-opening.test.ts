@@ -109,6 +109,31 @@ describe('a work that this device knows', () => {
     await closeReader(reader)
   })
 
+  it('stays where it was left when the server hears late, and only of the place before', async () => {
+    let arrive = () => {}
+    const late = new Promise<void>((resolve) => {
+      arrive = resolve
+    })
+    const fetch = async (request: Request) => {
+      if (!request.url.includes(progress)) return server.fetch(request)
+      await late
+      await server.fetch(request)
+      throw new TypeError('The page has gone')
+    }
+    await signInTestReader(await startReaderDevice(fetch))
+    const reader = await openAt(book.id, second, 0)
+    reader.progress.flush()
+    void reader.core.goTo(at(second, 5))
+    await comesTo(reader, second, 5)
+    await closeReader(reader)
+    arrive()
+    await until(() => expect(saved()).not.toHaveLength(0))
+    const next = openReader(book.id)
+    await comesTo(next, second, 5)
+    await until(() => expect(next.opening.isUnsure.value).toBe(false))
+    expect(placeOf(next)).toEqual([second, 5])
+  })
+
   it('goes on where another device has read a moment later in the same translated chapter', async () => {
     const { id: chapterId } = translated.chapters()[0]!
     await closeReader(await openAt(translated.id, chapterId, 6))

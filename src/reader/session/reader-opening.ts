@@ -245,7 +245,7 @@ export class ReaderOpening {
    */
   private isNews(item: ReaderReadingHistoryItem, last: ReaderLastPlace): boolean {
     const told = this.shareOf(item)
-    if (isSameShare(last, told) || isSameShare(last.sent, told)) return false
+    if ([last, last.sent, last.underWay].some((own) => isSameShare(own, told))) return false
     const toldAfter = (item.updatedAt?.getTime() ?? 0) - last.savedAt
     const isOwnWord = !last.isSent && told.chapterId === last.chapterId && this.core.chapter.peek()?.mode !== 'source'
     return toldAfter > (isOwnWord ? sameMoment : 0)

@@ -109,6 +109,7 @@ export class ReaderProgress {
         this.pending = null
         const key = JSON.stringify([save.account, save.position.chapterId, save.position.locale, save.position.offset])
         if (save.account !== presentAccount() || key === this.lastSent) continue
+        ReaderLastPlaces.markUnderWay(this.storage, this.core.workId, save.share)
         try {
           const ratio = await this.api.saveProgress(save.position)
           this.lastSent = key
