@@ -114,10 +114,12 @@ describe('a work that this device knows', () => {
     const late = new Promise<void>((resolve) => {
       arrive = resolve
     })
+    // What is tried again later must not reach the server of the next test.
+    const { fetch: ask } = server
     const fetch = async (request: Request) => {
-      if (!request.url.includes(progress)) return server.fetch(request)
+      if (!request.url.includes(progress)) return ask(request)
       await late
-      await server.fetch(request)
+      await ask(request)
       throw new TypeError('The page has gone')
     }
     await signInTestReader(await startReaderDevice(fetch))
