@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import axe, { type AxeResults, type RunOptions } from 'axe-core'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { enterPassword, openProfileTab, showBars, startSignedIn } from './reader'
+import { enterPassword, openProfileTab, openTab, showBars, startSignedIn } from './reader'
 import { wcagRules } from './wcag-rules'
 import { byKey, expect, test } from './world'
 
@@ -39,7 +39,7 @@ test('every screen can be read and used by everybody', async ({ page }) => {
   const tabs = page.getByRole('navigation').getByRole('button')
   await expect(tabs).toHaveCount(5)
   for (let tab = 0; tab < 5; tab++) {
-    await tabs.nth(tab).click()
+    await tabs.nth(tab).press('Enter')
     await expectReadable(page, `tab ${tab}, as a guest`)
   }
   await byKey(page, 'sign-in:profileTab').click()
@@ -106,7 +106,7 @@ test('so can all that the home tab shows', async ({ page }) => {
 test('so can the shelf', async ({ page }) => {
   await startSignedIn(page)
   await page.evaluate(axe.source)
-  await page.getByRole('button', { name: '书架' }).click()
+  await openTab(page, '书架')
   await expect(byKey(page, 'shelf-reminders').first()).toBeVisible()
   await expectReadable(page, 'books')
   await byKey(page, 'shelf-manage-toggle').click()
@@ -152,7 +152,7 @@ test('so can books that readers bring', async ({ page }) => {
 test('so can the places where authors write', async ({ page }) => {
   await startSignedIn(page)
   await page.evaluate(axe.source)
-  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await openTab(page, '创作')
   const works = page.locator('[data-key^="create-center-work-"]')
   await works.filter({ hasText: '纸船客栈' }).click()
   await expect(byKey(page, 'creator-work-book-pick')).toBeVisible()

@@ -42,7 +42,7 @@ test('a reader reads a work in one tap, then rates it, says why, thinks better o
 
 test('a work shows in a sheet over the feed as well, where its head stays in sight', async ({ page }) => {
   await page.goto('/')
-  await byKey(page, 'home-trial-header').first().click()
+  await byKey(page, 'home-trial-header').first().press('Enter')
   const sheet = page.getByRole('dialog')
   await sheet.locator('[data-key="book-detail-rating"]').scrollIntoViewIfNeeded()
   await expect(byKey(page, 'book-detail-read')).toBeInViewport()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, enterPassword, startSignedIn } from './reader'
+import { agree, enterPassword, openTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const title = (page: Page) => byKey(page, 'creator-work-chapter-title-input').locator('textarea')
@@ -9,7 +9,7 @@ const words = (page: Page) => byKey(page, 'creator-work-chapter-body-input').loc
 const serial = (page: Page) => page.locator('[data-key^="update-serial-work-"]').filter({ hasText: '纸船客栈' })
 
 async function openSerial(page: Page) {
-  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await openTab(page, '创作')
   await byKey(page, 'create-center-update-serial').click()
   await serial(page).click()
 }
@@ -48,7 +48,7 @@ test('a chapter outlives its tab, is written in one tab at a time, and is publis
 
 test('an essay that isn’t published is left only on purpose', async ({ page }) => {
   await startSignedIn(page)
-  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await openTab(page, '创作')
   await byKey(page, 'create-center-essay').click()
   await byKey(page, 'essay-compose-body').locator('textarea').fill('读到灯亮。')
   await page.goBack()
@@ -60,7 +60,7 @@ test('an essay that isn’t published is left only on purpose', async ({ page })
 
 test('an essay waits for an author whose session ends while they write', async ({ page, world }) => {
   await startSignedIn(page)
-  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await openTab(page, '创作')
   await byKey(page, 'create-center-essay').click()
   const essay = byKey(page, 'essay-compose-body').locator('textarea')
   await essay.fill('读到灯亮。')

@@ -1,8 +1,11 @@
 import type { Page } from '@playwright/test'
-import { startSignedIn } from './reader'
+import { openTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
-const openExplore = (page: Page) => page.getByRole('button', { name: /^(Explore|发现)$/ }).click()
+const openExplore = (page: Page) => openTab(page, /^(Explore|发现)$/)
+
+/** Rows and cards that have come. Those that stand in for them until then are called the same. */
+const come = (page: Page, key: string) => page.locator(`[data-key^="${key}"]:not([inert] *)`)
 
 /** A finger that goes from the right to the left. */
 async function swipeOn(page: Page) {
@@ -29,7 +32,7 @@ test('a reader narrows the rankings with quick taps, and finds them so when they
   await page.goto('/')
   await openExplore(page)
   await byKey(page, 'explore-entry-ranking').click()
-  const works = page.locator('[data-key^="rankings-work-"]')
+  const works = come(page, 'rankings-work-')
   await expect(works.first()).toBeVisible()
   await byKey(page, 'rankings-length-filter').getByRole('button').nth(1).click()
   await byKey(page, 'rankings-period-tabs').getByRole('tab').first().click()
@@ -38,9 +41,10 @@ test('a reader narrows the rankings with quick taps, and finds them so when they
   await byKey(page, 'book-tag-content-mystery').click()
   await byKey(page, 'book-tag-apply').click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
+  const asked = async () => (await world.log('/api/v1/reader/rankings')).at(-1)
+  const narrowed = { query: { period: '7d', length_key: 'short', content_keys: 'mystery' } }
+  await expect.poll(asked).toMatchObject(narrowed)
   await expect(works.first()).toBeVisible()
-  const asked = (await world.log('/api/v1/reader/rankings')).at(-1)
-  expect(asked).toMatchObject({ query: { period: '7d', length_key: 'short', content_keys: 'mystery' } })
   const count = await works.count()
   await works.first().click()
   await expect(page.locator('[data-page-layer="/book-detail"]')).toBeVisible()
@@ -52,13 +56,13 @@ test('each section is found as it was left, also after a turn of the phone', asy
   await page.goto('/')
   await openExplore(page)
   const section = byKey(page, 'explore-findBooks').locator('..')
-  await expect(page.locator('[data-key^="explore-feed-card-"]').first()).toBeVisible()
+  await expect(come(page, 'explore-feed-card-').first()).toBeVisible()
   await section.evaluate((element) => element.scrollTo(0, 900))
   await byKey(page, 'explore-floating-ai').waitFor()
   const tabs = byKey(page, 'explore-section-tabs').getByRole('tab')
   await swipeOn(page)
   await expect(tabs.nth(1)).toHaveAttribute('aria-selected', 'true')
-  await expect(page.locator('[data-key^="explore-discussion-post-"]').first()).toBeVisible()
+  await expect(come(page, 'explore-discussion-post-').first()).toBeVisible()
   await page.setViewportSize({ width: 844, height: 390 })
   await expect(page.locator('[data-key^="explore-discover-"]').first()).toBeInViewport()
   await page.setViewportSize({ width: 390, height: 844 })
@@ -84,10 +88,10 @@ test('a reader asks for a booklist, leaves, and saves it when they come back', a
 test('what the device has kept shows without a network, and the rest comes with it', async ({ page, context }) => {
   await page.goto('/')
   await openExplore(page)
-  await expect(page.locator('[data-key^="explore-feed-card-"]').first()).toBeVisible()
+  await expect(come(page, 'explore-feed-card-').first()).toBeVisible()
   await context.setOffline(true)
   await byKey(page, 'explore-section-tabs').getByRole('tab').nth(1).click()
   await expect(page.locator('[data-key="list-retry"]:not([inert] *)')).toBeVisible()
   await context.setOffline(false)
-  await expect(page.locator('[data-key^="explore-discussion-post-"]').first()).toBeVisible()
+  await expect(come(page, 'explore-discussion-post-').first()).toBeVisible()
 })

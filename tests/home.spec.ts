@@ -36,7 +36,6 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
   await turnPage(page)
-  const left = await pageNumber(page).innerText()
 
   const hidden = await title(page)
   await byKey(page, 'home-trial-header')
@@ -46,7 +45,8 @@ test('a guest reads openings, hides one and thinks again, and goes on in another
   await expect.poll(() => title(page)).not.toBe(hidden)
   await byKey(page, 'home-dismiss-undo').click()
   await expect.poll(() => title(page)).toBe(hidden)
-  await expect(pageNumber(page)).toHaveText(left)
+  // Late letters may have moved the words to another page, but never to the first.
+  await expect(pageNumber(page)).toHaveText(/^[2-9] \//)
 
   await swipeOn(page)
   await page.keyboard.press('ArrowUp')

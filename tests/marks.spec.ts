@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chapterIdOf, idOf } from '../server/library/ids'
-import { showBars, startOnNextDevice, startSignedIn } from './reader'
+import { openTab, showBars, startOnNextDevice, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 // Letters between English gardeners, translated for this reader.
@@ -86,7 +86,7 @@ test('an explanation is there when the reader comes back to a slow server', asyn
 
 test('what was explained on a card of the home page can be opened again from its words', async ({ page }) => {
   await startSignedIn(page)
-  await page.getByRole('button', { name: '首页' }).click()
+  await openTab(page, '首页')
   const card = page.locator(`[data-turns="down"] > div > div:not([inert]) > article ${shown}`)
   // The guest's text makes way for one in the account's language.
   await expect(card.nth(1)).toHaveText(/\p{Script=Han}/u)

@@ -1,4 +1,4 @@
-import { openProfileTab, startSignedIn } from './reader'
+import { openProfileTab, openTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 test('a guest looks around, also when the server was away at first', async ({ page, world }) => {
@@ -8,7 +8,7 @@ test('a guest looks around, also when the server was away at first', async ({ pa
   await expect(again).toBeVisible()
   await world.recover()
   await again.click()
-  await page.getByRole('button', { name: 'Shelf' }).click()
+  await openTab(page, 'Shelf')
   await expect(byKey(page, 'sign-in:shelfTab')).toBeVisible()
   await openProfileTab(page)
   await byKey(page, 'settings-language').getByRole('button').click()

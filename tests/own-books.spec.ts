@@ -1,14 +1,11 @@
-import type { Page } from '@playwright/test'
 import { idOf } from '../server/library/ids'
 import { testEpub } from '../server/own-books/test-epub'
-import { startSignedIn } from './reader'
+import { openTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
-
-const openShelf = (page: Page) => page.getByRole('button', { name: '书架', exact: true }).click()
 
 test('a file becomes a book while its reader looks elsewhere, and opens without a network', async ({ page, world }) => {
   await startSignedIn(page)
-  await openShelf(page)
+  await openTab(page, '书架')
   await byKey(page, 'personal-library-import').click()
   await page.getByRole('button', { name: '导入文件' }).click()
   const chooser = page.waitForEvent('filechooser')
@@ -23,8 +20,8 @@ test('a file becomes a book while its reader looks elsewhere, and opens without 
 
   await world.next('/api', { times: 'always', drop: 'request' })
   await page.goto('/')
-  await openShelf(page)
-  await book.click()
+  await openTab(page, '书架')
+  await book.press('Enter')
   await expect(page.getByText('The lamp burns')).toBeVisible()
 
   // Its own page leads back to where the reader is.

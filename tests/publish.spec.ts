@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { startSignedIn } from './reader'
+import { openTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const flow = (page: Page) => page.locator('[data-page-layer="/create-center/publish-flow"]')
@@ -15,7 +15,7 @@ const cover = (page: Page, height: number) =>
 
 test('a work is published once, though the answer got lost and the app was closed', async ({ page, world }) => {
   await startSignedIn(page)
-  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await openTab(page, '创作')
   await byKey(page, 'create-center-publish').click()
   await byKey(page, 'publish-flow-title-input').locator('textarea').fill('第一盏灯')
   await byKey(page, 'publish-flow-body-input').locator('textarea').fill('灯亮了。')
@@ -42,9 +42,11 @@ test('a work is published once, though the answer got lost and the app was close
   await world.next('/api/v1/author/publish', { drop: 'answer', times: 'always' })
   await goOn(page)
   await expect.poll(async () => (await world.log('/api/v1/author/publish')).length).toBeGreaterThan(0)
+  // The page would send it again before it is gone.
+  await page.goto('about:blank')
   await world.recover()
-  await page.reload()
-  await page.getByRole('button', { name: '创作', exact: true }).click()
+  await page.goto('/')
+  await openTab(page, '创作')
   await byKey(page, 'create-center-open-drafts').click()
   await page.locator('[data-page-layer="/create-center/drafts"]').getByText('第一盏灯').click()
   await goOn(page)

@@ -1,4 +1,4 @@
-import { startSignedIn } from './reader'
+import { openTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 test('a reader writes Chinese, goes through the books found, opens one and comes back to its row', async ({
@@ -6,7 +6,7 @@ test('a reader writes Chinese, goes through the books found, opens one and comes
   world,
 }) => {
   await startSignedIn(page)
-  await page.getByRole('button', { name: '发现' }).click()
+  await openTab(page, '发现')
   await page.getByRole('button', { name: /^搜索/ }).first().click()
   const asked = async () =>
     (await world.log('/api/v1/reader/search')).filter(({ path }) => path.endsWith('/search')).length
@@ -22,7 +22,7 @@ test('a reader writes Chinese, goes through the books found, opens one and comes
   await input.press('Enter')
   await page.getByRole('tab').nth(1).click()
 
-  const works = page.locator('[data-key^="search-work-"]')
+  const works = page.locator('[data-key^="search-work-"]:not([inert] *)')
   await expect(works.first()).toBeVisible()
   await expect(async () => {
     await works.last().scrollIntoViewIfNeeded()
@@ -38,7 +38,7 @@ test('a reader writes Chinese, goes through the books found, opens one and comes
 
 test('a book that is not there is asked for once, also on a bad line', async ({ page, world }) => {
   await startSignedIn(page)
-  await page.getByRole('button', { name: '发现' }).click()
+  await openTab(page, '发现')
   await page.getByRole('button', { name: /^搜索/ }).first().click()
   const input = byKey(page, 'search-input').locator('input')
   await world.next('/api/v1/reader/search', { status: 500, times: 'always' })

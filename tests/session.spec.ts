@@ -81,7 +81,7 @@ test('signing out holds when the server is silent and the page is closed at once
   await page.reload()
   await openProfileTab(page)
   await expect(byKey(page, 'sign-in:profileTab')).toBeVisible()
-  expect(await world.log('/api/v1/auth/logout')).toHaveLength(1)
+  await expect.poll(() => world.log('/api/v1/auth/logout')).toHaveLength(1)
 })
 
 test('signing out also ends the tokens that are on their way, though the page is closed', async ({ page, world }) => {

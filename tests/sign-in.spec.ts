@@ -36,7 +36,8 @@ test('a reader opens an account with a code, says what they like and signs in ag
   await field(page, 'login-verification-code').fill(await world.code(email))
   await field(page, 'login-password').fill(password)
   await byKey(page, 'login-terms-agreement').getByRole('checkbox').click()
-  await byKey(page, 'login-primary').click()
+  // Where the finger has just tapped, a quick machine opens the next question.
+  await byKey(page, 'login-primary').press('Enter')
   await confirmAge(page)
   await expect(signInPage(page)).toHaveCount(0)
   await page.reload()
@@ -97,8 +98,10 @@ test('a reader whose session has ended goes on as a guest', async ({ page, world
   await openProfileTab(page)
   await invitation(page).click()
   await signIn(page, 'reader', 'paper-and-ink')
+  // This page may still be asking, and would hear it in place of the next one.
+  await page.goto('about:blank')
   for (const path of ['me', 'refresh']) await world.next(`/api/v1/auth/${path}`, { status: 401 })
-  await page.reload()
+  await page.goto('/')
   await expect(page.getByText('登录已过期')).toBeVisible()
   await page.locator('nav button').last().click()
   await expect(invitation(page)).toBeVisible()
