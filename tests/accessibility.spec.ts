@@ -15,15 +15,16 @@ async function expectReadable(page: Page, name: string) {
   await page.emulateMedia({ colorScheme: 'light' })
 }
 
-/** Begins once everything stands still. */
+/** Begins once everything has come and stands still. */
 async function expectNoFaults(page: Page, name: string, rules: RunOptions) {
   const { violations } = await page.evaluate(async (rules): Promise<AxeResults> => {
     const isSeen = ({ effect }: Animation) =>
       effect instanceof KeyframeEffect &&
       effect.getComputedTiming().iterations !== Infinity &&
       effect.target?.checkVisibility({ visibilityProperty: true, contentVisibilityAuto: true })
+    const isLoading = () => document.querySelector('[data-key=ghost]:not([inert] *)') !== null
     // What inherits a colour that changes begins to change once more at its end.
-    while (document.getAnimations().some((it) => it.playState === 'running' && isSeen(it)))
+    while (isLoading() || document.getAnimations().some((it) => it.playState === 'running' && isSeen(it)))
       await new Promise(requestAnimationFrame)
     return axe.run(rules)
   }, rules)
