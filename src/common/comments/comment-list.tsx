@@ -1,7 +1,8 @@
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { ReaderCommentSubmission } from '../../api/comments/comment'
-import { LazyList } from '../../ui/lists/lazy-list'
+import { useSoon } from '../../ui/layout/use-soon'
+import { LazyList, type LazyListProps } from '../../ui/lists/lazy-list'
 import { VarnelGhost } from '../../ui/states/varnel-ghost'
 import { VarnelPageState } from '../../ui/states/varnel-page-state'
 import { ListEnd } from '../lists/list-body'
@@ -59,7 +60,7 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
   return (
     <>
       {!submissionsLast && held}
-      <LazyList
+      <Comments
         count={comments.length}
         rowsAtFirst={Math.max(6, focusedPlace + 6)}
         row={(index) => {
@@ -71,10 +72,22 @@ export function CommentList<T extends WrittenComment>(props: CommentListProps<T>
             </Focused>
           )
         }}
-      />
-      {session.comments.end.value !== 'end' && <ListEnd list={session.comments} text={text} />}
-      {submissionsLast && held.toReversed()}
-      {children}
+      >
+        {session.comments.end.value !== 'end' && <ListEnd list={session.comments} text={text} />}
+        {submissionsLast && held.toReversed()}
+        {children}
+      </Comments>
+    </>
+  )
+}
+
+/** The first two come by themselves, before all that follows: six at once would hold the page up for long. */
+function Comments({ count, children, ...props }: LazyListProps & { readonly children: ComponentChildren }) {
+  const isSoon = useSoon()
+  return (
+    <>
+      <LazyList {...props} count={isSoon ? count : Math.min(count, 2)} />
+      {isSoon && children}
     </>
   )
 }
@@ -132,7 +145,7 @@ const GhostComments = () => (
   <VarnelGhost>
     {[18, 44, 26].map((length) => (
       <div key={length} class={styles.row}>
-        <VarnelCommentItem authorName="xxxxxxxx" body={'xxxx '.repeat(length / 2)} createdAt={null} edited />
+        <VarnelCommentItem authorName="xxxxxxxx" body={'xxxx '.repeat(length / 2)} createdAt={new Date(0)} />
       </div>
     ))}
   </VarnelGhost>

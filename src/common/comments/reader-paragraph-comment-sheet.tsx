@@ -6,6 +6,7 @@ import { VarnelFormat } from '../../text/format'
 import { PersonalLibraryText } from '../../text/groups/own-books/personal-library-text'
 import { VarnelReaderParagraphCommentText } from '../../text/groups/reader/paragraph-comment-text'
 import { useText } from '../../text/use-text'
+import { useSoon } from '../../ui/layout/use-soon'
 import { SheetTitleId } from '../../ui/sheets/sheet-title-id'
 import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../ui/sheets/varnel-sheet-header'
@@ -152,7 +153,9 @@ function CommentSheet({ controller }: SheetProps) {
 function Lists({ controller }: SheetProps) {
   const { circleNoticeHint } = useText(PersonalLibraryText)
   const { comments, options, isOnReviews } = controller
-  const { reviews, focusedId } = options
+  const { reviews, focusedId, focusInput } = options
+  // Phones open their keyboard only at the tap itself.
+  const showsComments = useSoon() || focusInput
   const { paragraphBody } = comments.target
   const isAmongFriends = comments.source.targetType === 'personal_library_comment'
   return (
@@ -164,20 +167,21 @@ function Lists({ controller }: SheetProps) {
           {paragraphBody}
         </blockquote>
       )}
-      {reviews ? (
-        <SwipedPanes
-          inSheet
-          index={isOnReviews.value ? 1 : 0}
-          onChanged={(index) => {
-            isOnReviews.value = index === 1
-          }}
-        >
+      {showsComments &&
+        (reviews ? (
+          <SwipedPanes
+            inSheet
+            index={isOnReviews.value ? 1 : 0}
+            onChanged={(index) => {
+              isOnReviews.value = index === 1
+            }}
+          >
+            <PlaceComments controller={controller} />
+            <WorkReviews reviews={reviews} focusedId={focusedId} />
+          </SwipedPanes>
+        ) : (
           <PlaceComments controller={controller} />
-          <WorkReviews reviews={reviews} focusedId={focusedId} />
-        </SwipedPanes>
-      ) : (
-        <PlaceComments controller={controller} />
-      )}
+        ))}
     </>
   )
 }

@@ -9,6 +9,7 @@ import { useText } from '../../../text/use-text'
 import { VarnelButton } from '../../../ui/controls/varnel-button'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
 import { VarnelInput } from '../../../ui/input/varnel-input'
+import { Later } from '../../../ui/layout/later'
 import { VarnelScrollbar } from '../../../ui/page/varnel-scrollbar'
 import { VarnelPageState } from '../../../ui/states/varnel-page-state'
 import styles from './directory-list.module.css'
@@ -158,7 +159,11 @@ export function ReaderDirectoryList(props: ReaderDirectoryListProps) {
             <Rows rows={rows} start={start} end={end} digits={digits} draw={draw} />
           )}
         </div>
-        {leadsToEnds && <JumpCapsule scroller={scroller} rowCount={rows.length} />}
+        {leadsToEnds && (
+          <Later isSeen={false}>
+            <JumpCapsule scroller={scroller} rowCount={rows.length} />
+          </Later>
+        )}
       </VarnelScrollbar>
     </div>
   )

@@ -6,6 +6,7 @@ import { useText } from '../../../text/use-text'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { VarnelBookCover } from '../../../ui/covers/varnel-book-cover'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
+import { useSoon } from '../../../ui/layout/use-soon'
 import { type SheetContentProps, VarnelSheet } from '../../../ui/sheets/varnel-sheet'
 import { VarnelSheetHeader } from '../../../ui/sheets/varnel-sheet-header'
 import type { TextDirection } from '../../look/text-style'
@@ -59,16 +60,18 @@ function DirectoryPanel(props: ReaderDirectoryPanelOptions & { readonly leave: (
       <div class={styles.header}>
         <VarnelSheetHeader title={text.title} compact />
       </div>
-      <ReaderDirectoryList
-        entries={entries}
-        currentId={props.currentChapterId}
-        onSelect={(id) => {
-          const spot = spots.get(id)
-          leave(() => (spot ? props.onSelectSpot(spot) : props.onSelectChapter(id)))
-        }}
-        onSearchWork={onSearchWork && (() => void search())}
-        header={<WorkEntryCard {...props} onOpenWork={() => leave(props.onOpenWork)} />}
-      />
+      {useSoon() && (
+        <ReaderDirectoryList
+          entries={entries}
+          currentId={props.currentChapterId}
+          onSelect={(id) => {
+            const spot = spots.get(id)
+            leave(() => (spot ? props.onSelectSpot(spot) : props.onSelectChapter(id)))
+          }}
+          onSearchWork={onSearchWork && (() => void search())}
+          header={<WorkEntryCard {...props} onOpenWork={() => leave(props.onOpenWork)} />}
+        />
+      )}
     </>
   )
 }
