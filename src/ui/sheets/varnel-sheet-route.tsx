@@ -22,7 +22,11 @@ const time = (duration: number) => (reducedMotion.peek() ? 0 : duration)
 async function slideIn({ panel, barrier }: SheetMotion, enterTime: number): Promise<void> {
   const duration = time(enterTime)
   barrier.animate({ opacity: [0, 1] }, duration)
-  await panel.animate({ transform: ['translateY(100%)', 'none'] }, { duration, easing: arriving }).finished
+  const slide = panel.animate({ transform: ['translateY(100%)', 'none'] }, { duration, easing: arriving })
+  // What comes soon (`useSoon`) is there first: nobody sees a sheet come in empty.
+  slide.pause()
+  setTimeout(() => slide.play())
+  await slide.finished
 }
 
 /** Starts from where the sheet is, which may still be on its way in, and as fast as a finger has thrown it. */
