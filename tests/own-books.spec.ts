@@ -3,6 +3,20 @@ import { testEpub } from '../server/own-books/test-epub'
 import { openTab, startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
+/** Runs in the page: how many chapters of own books the device has. That they were asked for doesn't say so. */
+async function countUnits(): Promise<number> {
+  const asked = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve) => {
+      request.onsuccess = () => resolve(request.result)
+    })
+  const { name } = (await indexedDB.databases()).find((it) => it.name?.startsWith('varnel_account_files'))!
+  const database = await asked(indexedDB.open(name!))
+  const [table] = database.objectStoreNames
+  const keys = await asked(database.transaction(table!).objectStore(table!).getAllKeys())
+  database.close()
+  return keys.filter((key) => /^size:.*\/source\//.test(`${key}`)).length
+}
+
 test('a file becomes a book while its reader looks elsewhere, and opens without a network', async ({ page, world }) => {
   await startSignedIn(page)
   await openTab(page, '书架')
@@ -14,9 +28,7 @@ test('a file becomes a book while its reader looks elsewhere, and opens without 
   await page.goBack()
   const book = page.locator('[data-key^="shelf-book-personal"]').filter({ hasText: 'lighthouse' })
   await expect(book).toBeVisible()
-  const fetched = async () =>
-    (await world.log('/api/v1/reader/library/books')).filter(({ path }) => path.includes('/units/'))
-  await expect.poll(async () => (await fetched()).length).toBeGreaterThan(1)
+  await expect.poll(() => page.evaluate(countUnits)).toBe(2)
 
   await world.next('/api', { times: 'always', drop: 'request' })
   await page.goto('/')
