@@ -19,22 +19,25 @@ export function inSpareFrame(piece: () => void): () => void {
   return () => void waiting.delete(piece)
 }
 
-function plan(frame = nextFrame().then(nextFrame)) {
+function plan() {
   if (isPlanned) return
   isPlanned = true
-  void frame.then(doNext)
+  void afterFrame().then(doNext)
 }
 
 function doNext() {
   isPlanned = false
   const [piece] = waiting
   if (!piece) return
-  if (performance.now() < claimedUntil) return plan()
+  plan()
+  if (performance.now() < claimedUntil) return
   waiting.delete(piece)
-  if (waiting.size > 0) plan(nextFrame())
   piece()
 }
 
 /** A hidden page draws no frames, but what it shows is still wanted when it comes back. */
 export const nextFrame = () =>
   new Promise<unknown>((resolve) => (document.hidden ? setTimeout(resolve) : requestAnimationFrame(resolve)))
+
+/** Once the next frame is drawn: what is built then leaves the one after it only the showing. */
+const afterFrame = () => nextFrame().then(() => new Promise((resolve) => setTimeout(resolve)))
