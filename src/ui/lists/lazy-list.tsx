@@ -3,9 +3,6 @@ import { useLayoutEffect, useRef } from 'preact/hooks'
 import styles from './lazy-list.module.css'
 import { useNearView } from './use-near-view'
 
-/** Rows that come and go together. */
-const blockLength = 2
-
 /** Far from the reader so many rows are one empty box, since a frame looks at every box that there is. */
 const groupLength = 64
 
@@ -30,11 +27,9 @@ export function LazyList({ count, row, gap = 0, isOfItems = false, rowsAtFirst =
   useLayoutEffect(() => {
     const first = list.current!.firstElementChild?.firstElementChild
     if (!first) return
-    const height = (first.getBoundingClientRect().height + gap) / Math.min(count, blockLength)
-    list.current!.style.setProperty('--row-height', `${height}px`)
+    list.current!.style.setProperty('--row-height', `${first.getBoundingClientRect().height + gap}px`)
   }, [count, gap])
 
-  const asked = isOfItems ? (index: number) => asItem(row(index), index) : row
   const block = (start: number, end: number, content: BlockProps['content']) => (
     <Block
       key={start}
@@ -45,20 +40,17 @@ export function LazyList({ count, row, gap = 0, isOfItems = false, rowsAtFirst =
       content={content}
     />
   )
-  const rows = (start: number, end: number) => Array.from({ length: end - start }, (_, place) => asked(start + place))
-  const blocks = (start: number, end: number) => parts(start, end, blockLength).map((part) => block(...part, rows))
+  const single = (index: number) => block(index, index + 1, () => (isOfItems ? asItem(row(index), index) : row(index)))
+  const group = (start: number) => {
+    const length = Math.min(groupLength, count - start)
+    return block(start, start + length, () => Array.from({ length }, (_, place) => single(start + place)))
+  }
   return (
     <div ref={list} role={isOfItems ? 'list' : undefined} style={{ '--row-gap': `${gap}px` }}>
-      {parts(0, count, groupLength).map((part) => block(...part, blocks))}
+      {Array.from({ length: Math.ceil(count / groupLength) }, (_, place) => group(place * groupLength))}
     </div>
   )
 }
-
-const parts = (start: number, end: number, length: number) =>
-  Array.from({ length: Math.ceil((end - start) / length) }, (_, place) => {
-    const first = start + place * length
-    return [first, Math.min(first + length, end)] as const
-  })
 
 // biome-ignore lint/a11y/useSemanticElements: between the list and its items stand the blocks.
 const Item = ({ children }: { readonly children: ComponentChildren }) => <div role="listitem">{children}</div>
@@ -73,7 +65,7 @@ interface BlockProps {
   readonly end: number
   readonly heights: Heights
   readonly isNearAtFirst: boolean
-  readonly content: (start: number, end: number) => ComponentChildren
+  readonly content: () => ComponentChildren
 }
 
 function Block({ start, end, heights, isNearAtFirst, content }: BlockProps) {
@@ -92,7 +84,7 @@ function Block({ start, end, heights, isNearAtFirst, content }: BlockProps) {
       class={styles.block}
       style={{ height: isNear ? undefined : height === undefined ? unseen : `${height}px` }}
     >
-      {isNear && content(start, end)}
+      {isNear && content()}
     </div>
   )
 }

@@ -1,6 +1,6 @@
 import type { RefObject } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
-import { claimFrames } from '../../platform/spare-frames'
+import { claimFrames, nextFrame } from '../../platform/spare-frames'
 import { scrollerAround } from '../layout/scroller-around'
 
 interface NearViewOptions {
@@ -62,29 +62,38 @@ let isTakingTurns = false
 
 function wait(element: Element, tell: () => void) {
   waiting.set(element, tell)
-  if (!isTakingTurns) requestAnimationFrame(takeTurn)
+  if (!isTakingTurns) setTimeout(takeTurns)
   isTakingTurns = true
 }
 
-/** So many come in one frame, unless more are in sight already: each frame has a little to build, however fast the scroll. */
-const mostAtOnce = 2
+/** So much comes between two frames, in pixels: each has a little to build, however fast the scroll. */
+const heightAtOnce = 200
 
-/** What the reader has passed before its turn has come is left out. */
-function takeTurn() {
-  isTakingTurns = waiting.size > 0
-  if (!isTakingTurns) return
-  requestAnimationFrame(takeTurn)
-  claimFrames(restAfterScrolling)
-  const inSight = [...waiting].filter(([element]) => isInSight(element))
-  for (const [element, tell] of inSight.length > mostAtOnce ? inSight : [...inSight, ...waiting].slice(0, mostAtOnce)) {
+async function takeTurns() {
+  while (waiting.size > 0) {
+    claimFrames(restAfterScrolling)
+    build(heightAtOnce)
+    await nextFrame()
+    // What a quick finger has brought into sight meanwhile can't wait.
+    build(0)
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  isTakingTurns = false
+}
+
+/** The nearest come first, and all that are in sight; what the reader has passed before its turn has come is left out. */
+function build(most: number) {
+  const places = [...waiting].map(([element, tell]) => {
+    const { top, bottom, height } = element.getBoundingClientRect()
+    return { element, tell, height, distance: Math.max(top - innerHeight, -bottom) }
+  })
+  let room = most
+  for (const { element, tell, height, distance } of places.sort((one, other) => one.distance - other.distance)) {
+    if (room <= 0 && distance >= 0) break
+    room -= height
     waiting.delete(element)
     tell()
   }
-}
-
-function isInSight(element: Element): boolean {
-  const { top, bottom } = element.getBoundingClientRect()
-  return bottom > 0 && top < innerHeight
 }
 
 function observerFor(root: Element | Document): IntersectionObserver {
