@@ -180,5 +180,5 @@ it('explore draws only the first of very many own booklists', async () => {
     Array.from({ length: 900 }, (_, place) => ({ ...own!, collectionId: `${place}`, title: `No. ${place}` })),
   )
   // The last thing on the page, before what is only read out.
-  await says('No. 5 5 Made by AI Simplified Chinese 100%\nSearch')
+  await says('No. 1 5 Made by AI Simplified Chinese 100%\nSearch')
 })

@@ -26,6 +26,8 @@ interface VarnelBooklistShelfCardProps {
   /** On the same paper, below what can be tapped. */
   readonly footer?: ComponentChildren
   readonly onTap: () => void
+  /** Until the browser has said how wide the card is; a wrong one has it laid out twice. */
+  readonly expectedWidth?: number
   readonly 'data-key'?: string
 }
 
@@ -33,14 +35,11 @@ interface VarnelBooklistShelfCardProps {
 const edge = 16
 /** Covers stand this far apart, in parts of their width. */
 const step = 0.55
-/** What a phone gives a card, until the browser has said how wide it is. */
-const usualWidth = 350
-
 /** A booklist: three of its books in a niche, and what it is called. */
 export function VarnelBooklistShelfCard(props: VarnelBooklistShelfCardProps) {
-  const { title, bookCount, covers, curator, badge, footer, onTap } = props
+  const { title, bookCount, covers, curator, badge, footer, onTap, expectedWidth = 350 } = props
   const card = useRef<HTMLDivElement>(null)
-  const width = useWidth(card, usualWidth)
+  const width = useWidth(card, expectedWidth)
   const coverWidth = Math.min(84, Math.max(56, (width - 2 * edge) * 0.25))
   const nicheWidth = coverWidth * 2.1
   const shown = covers.slice(0, 3)

@@ -1,6 +1,7 @@
 import { useRef } from 'preact/hooks'
 import type { ExploreBooklist } from '../../api/explore/explore-lists'
 import { VarnelCollectionPaper } from '../../common/booklists/booklist-shelf-card'
+import { windowSize } from '../../platform/screen'
 import { VarnelExplorePageText } from '../../text/groups/explore/explore-text'
 import { VarnelSemantics } from '../../text/semantics'
 import { useText } from '../../text/use-text'
@@ -74,9 +75,13 @@ export function CollectionFeedCard({ booklist, position, onTap, onOpenWork }: Co
 
 const mostBooks = 4
 
+/** What a phone gives the books, then what the card before had: to wait for its own would lay each card out twice. */
+let usualWidth = windowSize.width.peek() - 72
+
 function Books({ booklist, position, onOpenWork }: Omit<CollectionFeedCardProps, 'onTap'>) {
   const room = useRef<HTMLDivElement>(null)
-  const width = useWidth(room)
+  const width = useWidth(room, usualWidth)
+  usualWidth = width
   const bookWidth = Math.min(120, Math.floor((width - 36) / mostBooks))
   const books = booklist.books.slice(0, mostBooks).map(({ workId, title, author, coverUrl }) => ({
     id: workId,

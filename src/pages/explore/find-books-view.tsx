@@ -4,6 +4,7 @@ import type { ExploreBooklist } from '../../api/explore/explore-lists'
 import { VarnelBooklistShelfCard } from '../../common/booklists/booklist-shelf-card'
 import { ListBody, ListRefresh } from '../../common/lists/list-body'
 import { isGuest } from '../../core/present-account'
+import { windowSize } from '../../platform/screen'
 import { VarnelExploreBooklistsPageText } from '../../text/groups/explore/explore-booklists-text'
 import { VarnelExplorePageText } from '../../text/groups/explore/explore-text'
 import { useText } from '../../text/use-text'
@@ -97,8 +98,12 @@ function Banners({ controller }: Props) {
   )
 }
 
-/** So many of the reader's own booklists are drawn at first, and as many more whenever the finger comes near their end. */
+/** So many of the reader's own booklists a phone shows at first; the next come a moment later. */
+const ownedAtFirst = 2
+/** So many are drawn until a finger moves them, and as many more whenever it comes near their end. */
 const ownedAtOnce = 6
+/** How much of the page's width each takes. */
+const ownedShare = 0.86
 
 function OwnedBooklists({ controller: { owned } }: Props) {
   const text = useText(VarnelExplorePageText)
@@ -111,6 +116,8 @@ function OwnedBooklists({ controller: { owned } }: Props) {
     const isNearEnd = Math.abs(scrollLeft) > scrollWidth - 3 * clientWidth
     if (isNearEnd && drawn < items.length) setDrawn(drawn + ownedAtOnce)
   }
+  const cards = (start: number, end: number) =>
+    items.slice(start, end).map((booklist) => <OwnedCard key={booklist.collectionId} booklist={booklist} />)
   return (
     <>
       <h2 class={styles.heading}>{text.ownedCollections}</h2>
@@ -119,9 +126,8 @@ function OwnedBooklists({ controller: { owned } }: Props) {
       )}
       {items.length > 0 && (
         <div class={styles.rail} onScroll={follow} data-key="explore-owned">
-          {items.slice(0, drawn).map((booklist) => (
-            <OwnedCard key={booklist.collectionId} booklist={booklist} />
-          ))}
+          {cards(0, ownedAtFirst)}
+          <Later isSeen={windowSize.width.peek() > 600}>{cards(ownedAtFirst, drawn)}</Later>
         </div>
       )}
     </>
@@ -136,13 +142,14 @@ function OwnedCard({ booklist }: { readonly booklist: ExploreBooklist }) {
     books.length === bookCount && books.every(({ sourceLocale }) => VarnelSupportedLanguage.fromLocale(sourceLocale))
   const ratios = isWhole ? VarnelLanguageRatio.fromLocales(books.map(({ sourceLocale }) => sourceLocale)) : []
   return (
-    <div class={styles.owned}>
+    <div class={styles.owned} style={{ width: `${ownedShare * 100}%` }}>
       <VarnelBooklistShelfCard
         title={title}
         bookCount={bookCount}
         covers={books}
         badge={isAiGenerated ? text.aiOrigin : null}
         onTap={() => openCollection(collectionId)}
+        expectedWidth={Math.round((windowSize.width.peek() - 40) * ownedShare)}
         footer={
           ratios.length > 0 && (
             <div class={styles.legend}>
