@@ -23,7 +23,7 @@ test('a booklist of 300 works is there to its end, and its tabs stand still abov
       return [...seen]
     })
   expect(tops).toHaveLength(1)
-  await expect(inFront(page).getByText('300', { exact: true }).last()).toBeVisible()
+  await expect(inFront(page).getByText('300', { exact: true }).last()).toBeInViewport()
 })
 
 test('a thread opened from outside can be read by anybody, and answered by who signs in', async ({ page }) => {
