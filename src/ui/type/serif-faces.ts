@@ -1,4 +1,4 @@
-interface Face {
+export interface Face {
   readonly family: string
   /** The letters that the face is there for. */
   readonly letters: RegExp

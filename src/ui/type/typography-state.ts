@@ -1,10 +1,11 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals'
 import { find } from '../../core/registry'
+import { hasLetter } from '../../platform/device-letters'
 import { inSpareFrame } from '../../platform/spare-frames'
 import { within } from '../../platform/within'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelWebDeferredFonts } from './deferred-fonts'
-import { type SerifFace, serifFaces } from './serif-faces'
+import { type Face, type SerifFace, serifFaces } from './serif-faces'
 import { VarnelTypographyLocale } from './typography-locale'
 
 const current = signal(VarnelTypographyLocale.resolveTag('zh-Hans-CN'))
@@ -22,12 +23,23 @@ const stack = (faces: readonly SerifFace[]) => {
 /** The serif families of the current language. */
 const serifFamily = computed(() => stack(VarnelTypographyLocale.serifFaces(current.value)))
 
+/** A letter of each script that an interface is written in. */
+const scripts = [...'中가กاאहမកລa']
+
+/**
+ * Lends the interface letters that the device lacks. Phones lack none, and it stays null: as long as a face is named, each slice
+ * of it that arrives lays out all texts anew.
+ */
+let lentFace: Face | null = null
+
 function dress(page: HTMLElement) {
   const { locale, direction, lineHeightClass } = current.value
   page.lang = locale
   page.dir = direction
   page.dataset.lines = lineHeightClass
-  page.style.setProperty('--own-face', `"${serifFaces[current.value.serifFamily].family}"`)
+  const face = serifFaces[current.value.serifFamily]
+  lentFace = hasLetter(scripts.find((letter) => face.letters.test(letter))!) ? null : face
+  page.style.setProperty('--lent-face', lentFace && `"${lentFace.family}"`)
   page.style.setProperty('--serif-face', serifFamily.value)
 }
 
@@ -49,6 +61,10 @@ export const VarnelTypographyState = {
 
   get serifFamily(): ReadonlySignal<string> {
     return serifFamily
+  },
+
+  get lentFace(): Face | null {
+    return lentFace
   },
 
   useTag(tag: string) {

@@ -1,5 +1,4 @@
 import { VarnelWebDeferredFonts } from '../../../ui/type/deferred-fonts'
-import { serifFaces } from '../../../ui/type/serif-faces'
 import { VarnelTypographyState } from '../../../ui/type/typography-state'
 import type { TextStyle } from '../../look/text-style'
 
@@ -35,12 +34,11 @@ export class MeasureMemo<T> {
 const plain = /^[ -~]*$/
 
 function lettersOf(text: string, style: TextStyle): string {
-  const { locale, serifFamily } = VarnelTypographyState.locale.peek()
+  const { locale } = VarnelTypographyState.locale.peek()
   const { fontFamily = 'var(--ui-face)' } = style
   if (!fontFamily.startsWith('var(')) return VarnelWebDeferredFonts.lettersOf({ locale, ...style, fontFamily }, text)
-  // The interface takes only letters of its own language from the serif face, where the device lacks them.
-  const { family, letters } = serifFaces[serifFamily]
-  const own = [...text].filter((character) => letters.test(character)).join('')
-  if (plain.test(own)) return ''
-  return VarnelWebDeferredFonts.lettersOf({ ...style, fontFamily: `"${family}"`, locale }, own)
+  const lent = VarnelTypographyState.lentFace
+  const letters = [...text].filter((character) => lent?.letters.test(character)).join('')
+  if (!lent || plain.test(letters)) return ''
+  return VarnelWebDeferredFonts.lettersOf({ ...style, fontFamily: `"${lent.family}"`, locale }, letters)
 }
