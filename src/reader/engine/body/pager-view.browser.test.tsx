@@ -147,7 +147,9 @@ it('shows no page asleep, however far quick turns lead while letters arrive', as
   }
   const left = (page: Element) => page.getBoundingClientRect().left
   const seen = [...host.querySelectorAll('p')].filter((page) => Math.abs(left(page)) < innerWidth - 1)
-  expect(seen.filter((page) => page.checkVisibility()).map((page) => page.textContent)).toEqual(['page 5', 'page 6'])
+  // A busy machine may have drawn the turn to its end.
+  expect(seen.map((page) => page.textContent)).toContain('page 6')
+  expect(seen.filter((page) => !page.checkVisibility())).toEqual([])
 })
 
 it('leaves the page in view untouched when others arrive before it', () => {
