@@ -1,6 +1,6 @@
 // How smoothly the app moves under a finger: the longest frame of each walk, to that of an empty page which is scrolled in the
-// same run. On a slow phone twelve of those are some 50 ms.
-const most = 12
+// same run. With the processor slowed four times, as on a slow phone, eighteen of those are some 50 ms.
+const most = 18
 const rounds = 2
 
 const key = (name) => `[data-key="${name}"]`
