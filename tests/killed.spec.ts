@@ -8,7 +8,7 @@ import { startSignedIn } from './reader'
 import { byKey, expect, test } from './world'
 
 const paragraphs = '[data-page-layer="/reader"] [data-turns] > div > div:not([inert]) [data-key^="reader-paragraph"]'
-const wordsInView = async (page: Page) => (await page.locator(paragraphs).allInnerTexts()).join('\n')
+const wordsInView = async (page: Page) => (await page.locator(paragraphs).allTextContents()).join('\n')
 const bubble = (page: Page) => page.locator('[data-page-layer="/reader"] [data-key^="reader-comment-bubble"]').first()
 const comment = (page: Page) => byKey(page, 'comment-input').locator('textarea')
 const book = `/reader?workId=${idOf('work', 'lamp-river')}`

@@ -14,7 +14,7 @@ const pageInView = (page: Page) => page.locator('[data-page-layer="/reader"] [da
 const wordsInView = async (page: Page) => {
   const paragraphs = pageInView(page).locator('[data-key^="reader-paragraph"]')
   await expect(paragraphs).not.toHaveCount(0)
-  return (await paragraphs.allInnerTexts()).join('\n')
+  return (await paragraphs.allTextContents()).join('\n')
 }
 const turn = async (page: Page, key: 'ArrowRight' | 'ArrowLeft' = 'ArrowRight') => {
   const before = await wordsInView(page)
@@ -77,6 +77,8 @@ test('another device shows on its shelf how far a book is read, and goes on from
   await openTab(other, '书架')
   const onShelf = byKey(other, `shelf-book-work:${idOf('work', book)}`)
   await expect(onShelf).toContainText(`${Math.round(Number.parseFloat(percent!))}%`)
+  // The reader's own books come last, and move the others.
+  await expect(other.locator('[data-key^="shelf-book-personal"]').first()).toBeVisible()
   await onShelf.press('Enter')
   await expect.poll(() => wordsInView(other)).toBe(left)
 })
