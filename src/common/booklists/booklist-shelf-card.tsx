@@ -35,6 +35,7 @@ interface VarnelBooklistShelfCardProps {
 const edge = 16
 /** Covers stand this far apart, in parts of their width. */
 const step = 0.55
+
 /** A booklist: three of its books in a niche, and what it is called. */
 export function VarnelBooklistShelfCard(props: VarnelBooklistShelfCardProps) {
   const { title, bookCount, covers, curator, badge, footer, onTap, expectedWidth = 350 } = props
