@@ -17,7 +17,8 @@ test('a reader reads a work in one tap, then rates it, says why, thinks better o
   await page.goBack()
 
   await byKey(page, 'book-detail-write-review').click()
-  await byKey(page, 'write-review').click()
+  // A tap on the page as it comes in would pass for the second half of the one that asked for it.
+  await byKey(page, 'write-review').press('Enter')
   await byKey(page, 'star-4').click()
   await byKey(page, 'book-rate-review').locator('textarea').fill('鼓声停的地方最好。')
   await byKey(page, 'book-rate-publish').click()
