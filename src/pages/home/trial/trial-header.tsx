@@ -10,6 +10,7 @@ import { useText } from '../../../text/use-text'
 import { useLongPress } from '../../../ui/controls/use-long-press'
 import { VarnelPressable } from '../../../ui/controls/varnel-pressable'
 import { VarnelIcon } from '../../../ui/icons/varnel-icon'
+import { Later } from '../../../ui/layout/later'
 import type { FeedWorkItem } from '../feed/feed-item'
 import type { HomeController } from '../home-controller'
 import type { HomeTrial } from './home-trial'
@@ -66,7 +67,9 @@ export function TrialHeader({ item, trial, controller }: TrialHeaderProps) {
             data-key="home-trial-header"
           >
             <div class={styles.folded} data-unfolds>
-              <VarnelWorkHeader data={data} expansion={0} expectedWidth={width} />
+              <Later isSeen={inset === 0 || !isOnFirstPage}>
+                <VarnelWorkHeader data={data} expansion={0} expectedWidth={width} />
+              </Later>
             </div>
             {inset > 0 && (
               <div class={styles.unfolded} data-unfolds>
