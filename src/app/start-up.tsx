@@ -56,14 +56,16 @@ export async function startUp(asked?: AskedServer): Promise<void> {
   const server = asked ?? (await askWhichServer())
   const runtimeApi = verifyServer(server)
   plan()
-  if (cameSlowly()) VarnelWebDeferredFonts.holdUntil(firstWords())
+  const isLineSlow = cameSlowly()
+  if (isLineSlow) VarnelWebDeferredFonts.holdUntil(firstWords())
 
   const i18n = find(i18nService)
   const storage = await openStorage(i18n)
   if (!storage) return
   const texts = loadFirstTexts(i18n, i18n.initialLocaleTag(window.navigator.languages, storage.uiLocaleTag))
   i18n.persistLocaleTag = (tag) => storage.saveUiLocaleTag(tag)
-  VarnelTypographyState.follow(until(() => hasFirstWords.value))
+  // Where a start leads into a book, further typefaces come before its text. On a slow line they would hold it up.
+  VarnelTypographyState.follow(isLineSlow ? until(() => hasFirstWords.value) : firstWords())
   find(appThemeModeService)
 
   const cache = await connect({ server, storage, i18n, runtimeApi })
