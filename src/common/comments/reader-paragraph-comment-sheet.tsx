@@ -162,7 +162,7 @@ function Lists({ controller }: SheetProps) {
     <>
       <Header controller={controller} />
       {isAmongFriends && <p class={styles.note}>{circleNoticeHint}</p>}
-      {paragraphBody && (
+      {showsComments && paragraphBody && (
         <blockquote class={styles.quote} dir="auto">
           {paragraphBody}
         </blockquote>
