@@ -102,10 +102,10 @@ export function TrialCard({ item, trial, controller }: TrialCardProps) {
       controller.trials.textRoom = room
       trial.header.fit(room)
     }
-    // All cards are alike: only the first one has to be laid out to know, and at once where it is seen.
+    // All cards are alike: only the first one has to be laid out at once to know.
     const { textRoom } = controller.trials
     if (textRoom) trial.header.fit(textRoom)
-    else if (controller.isInFront()) measure()
+    else measure()
     const observer = new ResizeObserver(measure)
     observer.observe(text.current!)
     return () => observer.disconnect()
