@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
+import { testReader } from '../../api/test-account'
 import { find } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { BackendApiError } from '../../net/backend-api-error'
@@ -107,6 +108,20 @@ it('ends several taps as the last one says, and shows what the server has when a
   await choose(false)
   answers.push(500, 500, 500, 500)
   expect([await inNoTime(() => choose(true)), choices.isOn('1', true), stored]).toEqual([false, false, false])
+})
+
+it('sends nothing in the name of the next account while the server is away', async () => {
+  const storage = find(localStorageService)
+  const senders: unknown[] = []
+  const save = async () => {
+    senders.push(storage.userId)
+    // After twice four tries the next one waits for a better moment.
+    if (senders.length === 8) setTimeout(() => storage.clearAuthToken(), 10_000)
+    if (storage.userId) throw failure(503)
+  }
+  const choices = new OwnChoices('Test', 'test')
+  await inNoTime(() => choices.choose('1', true, { save, read: async () => false }))
+  expect(senders).toEqual(Array(8).fill(testReader.userId))
 })
 
 it('keeps what is typed about one thing on the device until it is emptied, for who typed it', () => {

@@ -70,12 +70,13 @@ export class Switches<S> {
     const { isOn, show, source, name } = this.options
     const isSameAccount = sameAccount()
     let stands = before
-    let failure: Failure | null
+    let failure: Failure | null = null
     let wish: Wish<S>
     // The network was away for the wish, and is back for the question how it stands: only now the wish can be fulfilled.
     let timesAway = 0
     do {
       if (timesAway > 1) await betterMoment(pause)
+      if (!isSameAccount()) return failure
       wish = underWay.wish
       const sent = await (wish.flips ? sendOnce : sendAgain)(wish.save)
       failure = sent.end === 'done' ? null : sent.failure
