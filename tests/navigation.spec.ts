@@ -50,6 +50,19 @@ test('explains itself when the browser may store nothing', async ({ page }) => {
   await expect(page.getByText('Your browser keeps this site from storing anything')).toBeVisible()
 })
 
+test('a page whose code got lost on the way comes at the next try', async ({ page }) => {
+  const code = '**/language-settings-page-*.js'
+  await page.route(code, (route) => route.abort())
+  await openLanguageSettings(page)
+  const again = inFront(page, '/profile/settings/language').getByRole('button', { name: 'Try again' })
+  await expect(again).toBeVisible()
+  await page.unroute(code)
+  // Firefox starts the app anew for it.
+  const started = page.waitForEvent('load')
+  await again.click()
+  await Promise.race([started, byKey(page, 'language-ui').waitFor()])
+})
+
 test('starts the newer version when the code of a page is gone from the server', async ({ page }) => {
   await page.route('**/language-settings-page-*.js', (route) => route.fulfill({ status: 404 }))
   const newerPage = { contentType: 'text/html', body: '<script type="module" src="/assets/newer.js"></script>' }

@@ -57,18 +57,27 @@ const isFetched = (worker: ServiceWorker) =>
     look()
   })
 
-/** Whether the server has another version of the page: the files that this one still lacks are gone then. */
-export async function isOutdated(): Promise<boolean> {
-  const ownScript = document.querySelector('script[type=module][src]')?.getAttribute('src')
+/** The page as the server has it; null when it can't be had. */
+async function servedPage(): Promise<string | null> {
   const served = await fetch(appAddress(), { cache: 'no-store', signal: AbortSignal.timeout(patience) }).catch(
     () => null,
   )
-  return Boolean(ownScript && served?.ok && !(await served.text()).includes(ownScript))
+  return served?.ok ? served.text() : null
 }
 
-/** Starts the page anew when there is another version of it. */
-export async function reloadWhenOutdated(): Promise<void> {
+/** Whether the server has another version of the page: the files that this one still lacks are gone then. */
+export async function isOutdated(): Promise<boolean> {
+  const ownScript = document.querySelector('script[type=module][src]')?.getAttribute('src')
+  const served = await servedPage()
+  return Boolean(ownScript && served && !served.includes(ownScript))
+}
+
+/** Firefox asks only once for a part of the app: what got lost on the way can't be had any more before the next start. */
+const remembersLostParts = () => CSS.supports('-moz-appearance', 'none')
+
+/** Starts the page anew where only that brings the part of it that could not be fetched. */
+export async function reloadForLostPart(): Promise<void> {
   const newer = await within(patience, findNewerVersion())
   if (newer) newer.takeOver()
-  else if (await isOutdated()) location.reload()
+  else if (remembersLostParts() ? await servedPage() : await isOutdated()) location.reload()
 }
