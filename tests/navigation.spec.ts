@@ -50,6 +50,13 @@ test('explains itself when the browser may store nothing', async ({ page }) => {
   await expect(page.getByText('Your browser keeps this site from storing anything')).toBeVisible()
 })
 
+test('the app starts by itself when the line that lost its first code is back', async ({ page }) => {
+  // Asked for ahead as well, and so twice.
+  await page.route('**/assets/start-*.js', (route) => route.abort(), { times: 2 })
+  await page.goto('/')
+  await expect(page.getByRole('navigation').getByRole('button')).toHaveCount(5)
+})
+
 test('a page whose code got lost on the way comes at the next try', async ({ page }) => {
   const code = '**/language-settings-page-*.js'
   await page.route(code, (route) => route.abort())
