@@ -26,7 +26,8 @@ export async function askWhichServer(): Promise<AskedServer> {
     'X-App-Platform': platform,
   }
   const url = AppEnvironment.source(buildEnvironment) + runtimePath
-  let answer: Promise<HttpAnswer> | null = httpTransport({ method: 'GET', url, headers: new Headers(headers) })
+  const question = { method: 'GET', url, headers: new Headers({ Accept: 'application/json', ...headers }) }
+  let answer: Promise<HttpAnswer> | null = httpTransport(question)
   answer.catch(ignoreFailure)
   const transport: HttpTransport = (request) => {
     const asked = answer ?? httpTransport(request)
