@@ -85,9 +85,14 @@ it('asks once more when the network is back, unless something stands there alrea
     network.dispatchEvent(new Event('online'))
     await vi.waitFor(() => expect(loads.busy.value).toBe(false))
   }
-  for (const expected of [[], ['first'], ['first']]) {
+  const expected = [
+    { left: 4, taken: [] },
+    { left: 2, taken: ['first'] },
+    { left: 1, taken: ['first'] },
+  ]
+  for (const state of expected) {
     await loads.run(ask, take)
     await comeBack()
-    expect(taken).toEqual(expected)
+    expect({ left: answers.length, taken }).toEqual(state)
   }
 })

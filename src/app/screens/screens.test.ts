@@ -20,6 +20,7 @@ import type { ExploreController } from '../../pages/explore/explore-controller'
 import type { ReadingMarksController } from '../../pages/profile/marks/reading-marks-controller'
 import { ReadingCard } from '../../pages/profile/reading-card'
 import type { ShelfController } from '../../pages/shelf/shelf-controller'
+import { windowSize } from '../../platform/screen'
 import { openReader, startReaderDevice } from '../../reader/session/test-reader'
 import { ReaderChapterNotes } from '../../reader/view/annotation/chapter-notes'
 import { ReaderCoinUnlock } from '../../reader/view/trial-end/coin-unlock'
@@ -179,6 +180,9 @@ it('explore draws only the first of very many own booklists', async () => {
   findBooks.owned.edit(() =>
     Array.from({ length: 900 }, (_, place) => ({ ...own!, collectionId: `${place}`, title: `No. ${place}` })),
   )
+  // On a phone the third and on come a moment later.
+  const width = vi.spyOn(windowSize.width, 'peek').mockReturnValue(800)
   // The last thing on the page, before what is only read out.
-  await says('No. 1 5 Made by AI Simplified Chinese 100%\nSearch')
+  await says('No. 5 5 Made by AI Simplified Chinese 100%\nSearch')
+  width.mockRestore()
 })

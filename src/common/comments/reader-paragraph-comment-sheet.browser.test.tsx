@@ -26,9 +26,12 @@ const place = {
   paragraphBody: '',
   sourceVersion: null,
 }
-const comment = { comment_id: 'k', paragraph_id: 'p', user_id: 'u', body: 'What a lamp', reply_count: 1 }
+const comment = { comment_id: 'k', paragraph_id: 'p', user_id: 'u', body: 'What a lamp' }
 const answers: Record<string, unknown> = {
-  'paragraph-comments': [comment],
+  'paragraph-comments': [
+    { ...comment, reply_count: 1 },
+    ...['second', 'third'].map((id) => ({ ...comment, comment_id: id, body: `The ${id}` })),
+  ],
   replies: [{ reply_id: 'r', user_id: 'v', body: 'Indeed' }],
   'comment-submissions': { items: [] },
 }
@@ -96,4 +99,10 @@ it('takes any length in the edit sheet, but saves only what fits, counted as rea
   await userEvent.fill(field, '🪔🪔🪔  ')
   await userEvent.click(save)
   expect([await result, saved]).toEqual(['published', ['🪔🪔🪔']])
+})
+
+it('brings all comments, though not in its first frame', async () => {
+  reduceMotion('')
+  openSheet()
+  await expect.element(page.getByText('The third')).toBeVisible()
 })

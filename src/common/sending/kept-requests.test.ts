@@ -99,6 +99,7 @@ it('sends nothing that is damaged or of another version, and says so once', asyn
   expect((await requests.run('later', 5))?.end).toBe('done')
   expect([[...paid.values()], vi.mocked(console.warn).mock.calls.length]).toEqual([[60, 5], 1])
   expect(storage.getString(storage.accountKey('kept.test'))).toBeNull()
+  expect(storage.getString(storage.accountKey('kept.test.aside'))).toContain('{"amount":60}')
 })
 
 it('sends nothing that the device cannot keep', async () => {

@@ -289,6 +289,17 @@ it('sends only the picture again that the server refuses, also after a restart',
   expect([assets.size, assets.has(kept!)]).toEqual([2, true])
 })
 
+it('sends the picture above a chapter again that the server has lost', async () => {
+  const flow = await written()
+  const { images } = flow.chapter
+  images.chooseHeader(new Blob([await readFile('server/library/pictures/noodles.webp')]))
+  const { assets } = server.state.manuscripts
+  assets.delete((await images.uploadHeader())!)
+  server.next(path, { status: 422, code: 'author_chapter_image_not_reviewable' })
+  await flow.next()
+  expect([errorOf(flow), works('Harbour lights').length, assets.size]).toEqual([null, 1, 1])
+})
+
 it('leads to the work when another tab has published the draft meanwhile', async () => {
   const flow = await written()
   const shown = await open(flow.core.draft.id)

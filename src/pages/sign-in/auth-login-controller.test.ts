@@ -215,6 +215,19 @@ describe('a new account', () => {
     expect([openPages(), sent(registerPath)]).toEqual([['/'], 0])
   })
 
+  it('asks for the age of each address', async () => {
+    const controller = await openRegistration()
+    server.next(registerPath, { status: 400 })
+    const refused = controller.submit()
+    await answerAge(AgeBandStatus.adult)
+    await refused
+    fillIn(controller, { identifier: 'child@varnel.example', code: '123456' })
+    const submitted = controller.submit()
+    await answerAge(AgeBandStatus.under16)
+    await submitted
+    expect([openPages(), sent(registerPath)]).toEqual([['/'], 1])
+  })
+
   it('is signed in to when the answer to its registration was lost', async () => {
     const controller = await openRegistration()
     server.next(registerPath, { drop: 'answer' })
