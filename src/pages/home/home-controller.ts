@@ -9,6 +9,7 @@ import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { destination } from '../../navigation/route'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
+import { reloadForLostPart } from '../../platform/newer-version'
 import { i18nService } from '../../text/i18n-service'
 import type { HomeActions } from './actions/home-actions'
 import type { FeedWorkItem } from './feed/feed-item'
@@ -67,8 +68,12 @@ export class HomeController extends PageController {
     return this.knownTools.value.actions
   }
 
-  /** Does something of which the code may still be on its way. */
-  readonly act = (what: (actions: HomeActions) => unknown): void => void this.bringTools().then(what)
+  /** Does something of which the code may still be on its way, or lost there. */
+  readonly act = (what: (actions: HomeActions) => unknown): void =>
+    void this.bringTools().then(what, async (lost) => {
+      await reloadForLostPart()
+      throw lost
+    })
 
   /** For a reader who pulls the first card down. False when nothing newer could be had. */
   readonly refresh = async (): Promise<boolean> => {
