@@ -2,7 +2,8 @@ import { expect, it, vi } from 'vitest'
 import { createLocalServer } from '../../../server/local-server'
 import { testReader } from '../../api/test-account'
 import { applicationTab } from '../../common/application-tab'
-import { signInTestReader, startTestDevice } from '../../common/test-device'
+import { blankPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { navigator } from '../../navigation/navigator'
 import { CreateCenterController } from './create-center-controller'
 
 const app = vi.hoisted(() => ({ comeBack: () => {} }))
@@ -22,16 +23,23 @@ it.each([
     },
   ],
   ['the app', () => app.comeBack()],
+  [
+    'the page below',
+    ({ openDraftBox }: CreateCenterController) => {
+      void openDraftBox()
+      navigator.back()
+    },
+  ],
 ])('has a work no more that was deleted elsewhere once its author comes back to %s', async (_, comeBack) => {
   const server = createLocalServer()
-  await signInTestReader(await startTestDevice(server.fetch))
+  await signInTestReader(await startTestDevice(server.fetch, { '/create-center/drafts': blankPage }))
   applicationTab.value = 'createCenter'
-  const { works } = new CreateCenterController()
-  const ids = () => works.items.value.map(({ workId }) => workId)
+  const center = new CreateCenterController()
+  const ids = () => center.works.items.value.map(({ workId }) => workId)
   await vi.waitFor(() => expect(ids()).not.toEqual([]))
   const [deleted, ...others] = ids()
   const { accounts, manuscripts } = server.state
   manuscripts.remove(manuscripts.required(accounts.byId(testReader.userId)!, deleted!))
-  comeBack()
+  comeBack(center)
   await vi.waitFor(() => expect(ids()).toEqual(others))
 })
