@@ -208,6 +208,13 @@ it('calls no work unpublished that readers can’t see yet', async () => {
   expect([errorOf(flow), flow.publishing.result.value?.isPublished]).toEqual([null, true])
 })
 
+it('keeps the summary of a work that is looked at first', async () => {
+  const flow = await written('Harbour lights', 'It rained. #pending')
+  flow.facts.summary.value = 'About rain'
+  await flow.next()
+  expect(pendingSummaries.of(works('Harbour lights')[0]!.work.id)).toBe('About rain')
+})
+
 it('gives a work later the summary that is pending', async () => {
   const flow = await written()
   flow.facts.summary.value = ''
