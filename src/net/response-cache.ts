@@ -31,6 +31,8 @@ interface CachedRequest {
 
 const maxAgeSeconds = 7 * 24 * 3600
 
+const pathsTo = (path: string) => path.split('/').map((_, index, segments) => segments.slice(0, index + 1).join('/'))
+
 /** Bodies of successful reads, kept across starts. Written only from answers that the HTTP client reads. */
 export class ResponseCache {
   /** When an answer was asked for that is kept, by its key, and when something was last written, by its path. */
@@ -82,10 +84,10 @@ export class ResponseCache {
     this.store.remove(key)
   }
 
-  /** After a write: what is kept of its path and of those above no longer holds. */
+  /** After a write: what is kept of its path and of those above no longer holds, nor what readers see of an author's work. */
   dropFor(writtenPath: string): void {
-    const segments = writtenPath.split('/')
-    const paths = new Set(segments.map((_, index) => segments.slice(0, index + 1).join('/')))
+    const forReaders = writtenPath.replace('/author/', '/reader/')
+    const paths = new Set([...pathsTo(writtenPath), ...pathsTo(forReaders)])
     const now = performance.now()
     for (const path of paths) if (ResponseCachePolicy.ruleFor(path)) this.writtenAt.set(path, now)
     for (const key of this.store.keys()) if (paths.has(pathOf(key))) this.store.remove(key)
