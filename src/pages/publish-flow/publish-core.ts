@@ -128,6 +128,8 @@ export class PublishCore {
     find(localStorageService).writeRecord(lastPublished, { [id]: workId }, userId)
     store.remove(id, userId, beside?.id)
     if (beside) store.save(beside, userId)
+    // Another tab that takes it over now is led to the work, and closes nothing here.
+    this.draft.close()
   }
 
   private readonly contents = () => ({
