@@ -1,3 +1,4 @@
+import { splitChapterTitle } from '../../chapter-title'
 import { choice } from '../../choice'
 import { compact } from '../../placeholders'
 import { at, counted, format, plain, plural } from '../../text-kinds'
@@ -131,8 +132,11 @@ export class VarnelCreatorWorkDetailPageText extends texts('pages.createCenterCr
   chapterMeta(status: string, words: string): string {
     return status ? this.metaWithStatus({ status, words }) : words
   }
+  /** A title that begins with its own number tells it once. */
   chapterHeading(no: string, title: string): string {
-    return title ? this.titledHeading({ no, title }) : this.untitledHeading({ no })
+    const { number, rest } = splitChapterTitle(title)
+    const name = String(number) === no ? rest : title
+    return name ? this.titledHeading({ no, title: name }) : this.untitledHeading({ no })
   }
 
   /** What the work costs now, or what setting a price means. */
