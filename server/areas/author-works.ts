@@ -65,9 +65,11 @@ export function actionsOnChapter({ standing }: Manuscript, chapter: WrittenChapt
   return status === 'pending' ? ['withdraw_revision'] : ['create_revision']
 }
 
-/** Whoever writes without spaces counts characters. */
-const wordsIn = (text: string, locale: string): number =>
-  /^(zh|ja|th|lo|km|my)/i.test(locale) ? [...text.replace(/\s/g, '')].length : (text.match(/\S+/g)?.length ?? 0)
+/** Whoever writes without spaces counts characters. A picture counts as nothing. */
+function wordsIn(body: string, locale: string): number {
+  const text = body.replace(/!\[.*?\]\(varnel-epub:\w+\)/g, '')
+  return /^(zh|ja|th|lo|km|my)/i.test(locale) ? [...text.replace(/\s/g, '')].length : (text.match(/\S+/g)?.length ?? 0)
+}
 
 /** The chapters of a work as its author sees them. */
 function chaptersAnswer(manuscript: Manuscript) {
