@@ -42,8 +42,13 @@ it('shows drafts to their author only, until they are published', async () => {
   expect(
     (await askAs(server, null)('GET', `reader/chapters/${json.chapters[0].chapter_id}`)).json.paragraphs.length,
   ).toBe(1)
+  await ask('POST', 'reader/ratings', { work_id, rating: 5 })
+  await ask('POST', 'reader/progress', { work_id, chapter_id: json.chapters[0].chapter_id, offset: 0 })
   await ask('POST', `author/works/${work_id}/archive`)
   expect((await asReader()).status).toBe(404)
+  // Whoever has read it still gets the rest of what they did.
+  const lists = ['reader/ratings', 'reader/reading-stats/weekly'].map((path) => ask('GET', path))
+  expect((await Promise.all(lists)).map(({ status }) => status)).toEqual([200, 200])
   const revisions = `author/works/${work_id}/chapters/${json.chapters[0].chapter_id}/revisions`
   const [{ revision_no }] = (await ask('GET', revisions)).json
   expect((await ask('POST', revisions, { title: '伞', body: '伞', expected_revision_no: revision_no })).status).toBe(

@@ -12,8 +12,11 @@ export interface Rating {
 
 export const ratingsArea: Area = (app, state) => {
   app.get('/api/v1/reader/ratings', (c) => {
-    const items = state.ratings.of(requiredAccount(c, state)).map(({ workId, stars, updatedAt }) => {
-      const { title, author, summary, language } = workOf(workId)!
+    const items = state.ratings.of(requiredAccount(c, state)).flatMap(({ workId, stars, updatedAt }) => {
+      const work = workOf(workId)
+      // Its author has taken it down.
+      if (!work) return []
+      const { title, author, summary, language } = work
       return {
         work_id: workId,
         title,

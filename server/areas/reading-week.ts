@@ -65,8 +65,10 @@ export function weeklyStats(c: Context, state: State, account: Account) {
         sum(week.filter(({ updatedAt }) => Math.floor(new Date(updatedAt).getUTCHours() / 6) === index)),
       ]),
     ),
-    works: week.map((reading) => {
-      const work = workOf(reading.workId)!
+    works: week.flatMap((reading) => {
+      const work = workOf(reading.workId)
+      // Its author has taken it down.
+      if (!work) return []
       const [title, progress_ratio] = [titleFor(c, state, work), progressOf(reading)]
       return { work_id: work.id, title, author: work.author, seconds: secondsOf(reading), progress_ratio }
     }),
