@@ -29,9 +29,15 @@ function readOrientation(tiff: Uint8Array): number | null {
   return null
 }
 
+const headerOf = (exif: Uint8Array): string => (startsWith(exif, exifHeader) ? exifHeader : '')
+
+/** Whether EXIF data say which way is up. */
+export const hasOrientation = (exif: Uint8Array): boolean =>
+  readOrientation(exif.subarray(headerOf(exif).length)) !== null
+
 /** EXIF data with nothing but the orientation; null for an upright picture, which needs none. */
 export function orientationAlone(exif: Uint8Array): Uint8Array | null {
-  const header = startsWith(exif, exifHeader) ? exifHeader : ''
+  const header = headerOf(exif)
   const orientation = readOrientation(exif.subarray(header.length))
   if (orientation === null || orientation === upright) return null
   const entry = [0x01, 0x12, 0, shortValue, 0, 0, 0, 1, 0, orientation, 0, 0]

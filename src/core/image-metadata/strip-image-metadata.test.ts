@@ -32,7 +32,9 @@ describe('a JPEG', () => {
     expect(strip('jpeg', start, jfif, camera(6), ...words, ...picture, end, bytes('after'))).toEqual(
       bytes(start, jfif, kept, ...picture, end),
     )
-    expect(strip('jpeg', start, camera(8), ...picture, end).subarray(2, 4)).toEqual(bytes([0xff, 0xe1]))
+    // Some programs put a block of their own before the camera's.
+    const other = segment(0xe1, bytes('Exif\0\0II*\0', [8, 0, 0, 0, 0, 0, 0, 0, 0, 0]))
+    expect(strip('jpeg', start, other, camera(6), ...picture, end)).toEqual(bytes(start, kept, ...picture, end))
   })
 
   it('that lies as it is needs no orientation', () => {

@@ -1,4 +1,4 @@
-import { exifHeader, orientationAlone } from './exif-orientation'
+import { exifHeader, hasOrientation, orientationAlone } from './exif-orientation'
 import { check, joined, startsWith, viewOf } from './image-bytes'
 
 const marker = { stuffed: 0x00, temporary: 0x01, start: 0xd8, end: 0xd9, scan: 0xda, app0: 0xe0, app1: 0xe1 }
@@ -32,7 +32,7 @@ export function stripJpeg(bytes: Uint8Array): Uint8Array {
       checkFrame(payload)
       hasFrame = true
     }
-    if (type === marker.app1 && startsWith(payload, exifHeader)) exif ??= payload
+    if (type === marker.app1 && startsWith(payload, exifHeader) && hasOrientation(payload)) exif ??= payload
     if (isKept(type, payload)) {
       // The picture's orientation comes right after the file's own header, if there is one.
       if (type === marker.app0 && orientationIndex === kept.length) orientationIndex++
