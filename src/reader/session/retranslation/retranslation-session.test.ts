@@ -55,6 +55,22 @@ it('spends one round on a request whose answers get lost', async () => {
   expect(server.state.variants.size).toBe(1)
 })
 
+it('says that a wish has arrived only once the server has it, also when the sheet has closed', async () => {
+  const path = `/api/v1/reader/chapters/${chapterId}/retranslations`
+  const onArrived = vi.fn()
+  server.next(path, { times: 'always', drop: 'request' })
+  session.open(rangeFrom(0), null)
+  const sending = session.submit('kindly', onArrived)
+  session.close()
+  await inNoTime(() => sending)
+  expect(onArrived).not.toHaveBeenCalled()
+  server.recover()
+  session.open(rangeFrom(0), null)
+  void session.submit('kindly', onArrived)
+  session.close()
+  await vi.waitFor(() => expect(onArrived).toHaveBeenCalledOnce())
+})
+
 it('loads the rounds of a passage again when that has failed, and asks for no other translation', async () => {
   await translate(0)
   session.close()

@@ -114,12 +114,14 @@ export class ReaderRetranslationSession {
     }
   }
 
-  readonly submit = async (wish: string): Promise<void> => {
+  /** `onArrived` is told once the server has the wish, also after the sheet has closed. */
+  readonly submit = async (wish: string, onArrived = () => {}): Promise<void> => {
     const flow = this.flowSignal.peek()
     if (!flow || flow.phase === 'generating') return
     const { chapterId, sourceVersion, paragraphStart, paragraphEnd, preview } = flow.range
     const about = { chapterId, sourceVersion, paragraphStart, paragraphEnd, preview }
-    await this.create(flow.range, { ...about, styleKey: this.style.peek(), instruction: wish.trim() || null })
+    const request = { ...about, styleKey: this.style.peek(), instruction: wish.trim() || null }
+    await this.create(flow.range, request, onArrived)
   }
 
   /** Does once more what has failed. */
@@ -189,16 +191,21 @@ export class ReaderRetranslationSession {
     return true
   }
 
-  private async create(range: ReaderRetranslationRange, request: ReaderRetranslationRequest): Promise<void> {
+  private async create(
+    range: ReaderRetranslationRange,
+    request: ReaderRetranslationRequest,
+    onArrived: () => void,
+  ): Promise<void> {
     const visit = ++this.visit
     const words = JSON.stringify([request.chapterId, ReaderRetranslationRequest.toJson(request)])
     const { key } = this.sent?.words === words ? this.sent : { key: newIdempotencyKey() }
     this.sent = { words, key }
-    this.again = () => this.create(range, request)
+    this.again = () => this.create(range, request, onArrived)
     this.change({ phase: 'generating', failure: null })
     try {
       const variant = await insistently(() => this.api.create(request, key))
       this.sent = null
+      onArrived()
       this.threads.set(ReaderRetranslationRange.key(range), variant.variantId)
       if (visit === this.visit) await this.follow(variant, visit)
     } catch (thrown) {

@@ -73,11 +73,12 @@ function RetranslationSheet(props: RetranslationSheetProps) {
       else VarnelToast.show(backendMessageOr(failure, textNow(VarnelReaderRetranslationText).actionFailed))
     }
   }
-  const submit = async () => {
+  const submit = () => {
     const words = wish.peek()
-    await session.submit(words)
-    // What didn't arrive, or was written since, stays.
-    if (session.flow.peek()?.phase !== 'error' && wish.peek() === words) wish.value = ''
+    // What was written since stays.
+    void session.submit(words, () => {
+      if (wish.peek() === words) wish.value = ''
+    })
   }
   const correct = () => {
     const words = session.flow.peek()?.shown?.paragraphs ?? target.texts
@@ -92,7 +93,7 @@ function RetranslationSheet(props: RetranslationSheetProps) {
         {phase === 'ready' && <RetranslationResult session={session} />}
         {phase !== 'compose' && phase !== 'ready' && <Waiting session={session} onReload={reload} />}
       </div>
-      {phase === 'compose' && <RetranslationComposeActions session={session} onSubmit={() => void submit()} />}
+      {phase === 'compose' && <RetranslationComposeActions session={session} onSubmit={submit} />}
       {phase === 'ready' && (
         <RetranslationResultActions
           session={session}
