@@ -6,6 +6,7 @@ import { VarnelBooklistDiscussionOpeningText } from './booklist/booklist-discuss
 import { VarnelCommentItemText } from './components/comment-item-text'
 import { VarnelLanguageText } from './components/language-text'
 import { VarnelCreateCenterPageText } from './create-center/create-center-text'
+import { VarnelCreatorWorkDetailPageText } from './create-center/creator-work-detail-text'
 import { VarnelNotificationCenterPageText } from './notifications/notification-center-text'
 import { PersonalLibraryText } from './own-books/personal-library-text'
 import { VarnelFeedbackPageText } from './profile/feedback-text'
@@ -46,6 +47,11 @@ it.each([
     'a work without a language',
     () => textNow(VarnelCreateCenterPageText).workMeta('3 chapters', '', 'yesterday'),
     '3 chapters · updated yesterday',
+  ],
+  [
+    'a chapter whose title begins with its number',
+    () => textNow(VarnelCreatorWorkDetailPageText).chapterHeading('3', '第三章 渡船'),
+    '3. 渡船',
   ],
   [
     'a group with unread notifications',
