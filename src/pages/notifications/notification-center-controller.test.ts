@@ -157,11 +157,15 @@ it('counts what is unread on its cards, as the bells do', async () => {
   expect([unread(), find(notificationInbox).unread.value]).toEqual([0, []])
 })
 
-it('waits a moment for the messages, which would push the news down', async () => {
+it('waits a moment for the messages, which would push the news down, also where nobody knows yet of any', async () => {
+  const comesWhole = async ({ isFeedComing, feed }: NotificationCenterController) => {
+    expect(isFeedComing.value).toBe(true)
+    await vi.waitFor(() => expect(isFeedComing.value).toBe(false))
+    expect(feed.value.some((item) => 'conversation' in item)).toBe(true)
+  }
   navigator.pop()
   center.messages.folders.main.clear()
-  const again = await openTestPage<NotificationCenterController>(route)
-  expect(again.isFeedComing.value).toBe(true)
-  await vi.waitFor(() => expect(again.isFeedComing.value).toBe(false))
-  expect(again.feed.value.some((item) => 'conversation' in item)).toBe(true)
+  await comesWhole(await openTestPage<NotificationCenterController>(route))
+  await openCenter()
+  await comesWhole(center)
 })

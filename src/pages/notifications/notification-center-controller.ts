@@ -22,6 +22,8 @@ export class NotificationCenterController extends NotificationsController {
   readonly messages = find(directMessageSession)
   private readonly chosen = signal<NotificationFilter>('all')
   private readonly isPatient = signal(true)
+  /** Nobody knows yet whether this reader gets messages. */
+  private readonly isAsking = signal(!this.messages.isAvailable.peek())
 
   readonly filters = computed(() =>
     notificationFilters.filter((it) => it !== 'directMessage' || this.messages.isAvailable.value),
@@ -45,7 +47,8 @@ export class NotificationCenterController extends NotificationsController {
   readonly isFeedComing = computed(() => {
     const { isAvailable, summary, folders } = this.messages
     const filter = this.filter.value
-    if (!isAvailable.value || !(filter === 'directMessage' || (filter === 'all' && this.isPatient.value))) return false
+    if (filter !== 'directMessage' && !(filter === 'all' && this.isPatient.value)) return false
+    if (!isAvailable.value) return this.isAsking.value
     return folders.main.isLoading.value || (summary.value.requestCount > 0 && folders.requests.isLoading.value)
   })
 
@@ -106,6 +109,7 @@ export class NotificationCenterController extends NotificationsController {
     const { isAvailable, folders, refreshInbox } = this.messages
     const inbox = refreshInbox()
     if (!isAvailable.peek()) await inbox
+    this.isAsking.value = false
     if (isAvailable.peek() && folders.requests.isLoading.peek()) await folders.requests.refresh()
   }
 }
