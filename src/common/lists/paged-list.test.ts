@@ -87,6 +87,19 @@ it('fails with nothing to show, and recovers', async () => {
   expect([list.failure.value, list.isEmpty.value]).toEqual([null, true])
 })
 
+it('shows its first items together with what stands above them', async () => {
+  const above = later<void>()
+  const options = { startsLater: true, alongside: () => above.promise }
+  list = new PagedList(new Latest({ isClosed: false }), ask, ({ id }) => id, options)
+  answers = [page('a')]
+  const load = list.load()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(ids()).toBe('')
+  above.resolve()
+  await load
+  expect(ids()).toBe('a')
+})
+
 it('drops a next page that arrives after a refresh', async () => {
   const late = later<Page<Work>>()
   answers = [page('ab', '1'), late.promise, page('xy', '2'), page('z')]

@@ -3,6 +3,7 @@ import { type Latest, type Read, readAs } from '../../core/latest'
 import type { Page } from '../../core/model'
 import { isGuest } from '../../core/present-account'
 import { Failure } from '../../platform/failure'
+import { within } from '../../platform/within'
 
 type Items<T> = readonly T[]
 type Edit<T> = (items: Items<T>) => Items<T>
@@ -16,6 +17,9 @@ export type ListEnd = 'more' | 'loading' | 'failed' | 'paused' | 'end'
 
 /** So many pages in a row that bring nothing are followed unasked. */
 const mostEmptyPages = 3
+
+/** How long the first items wait for what stands above them, and would push them down, in milliseconds. */
+const patience = 1000
 
 interface PagedListOptions<T> {
   /** The first load waits for `load`, such as that of a section nobody has opened yet. */
@@ -181,7 +185,12 @@ export class PagedList<T, Facts = unknown> {
         this.follow(page.nextCursor)
         this.loaded.value = true
       }
-      if (!isAnew) return this.loads.show(read, take)
+      const together: typeof read.ask = async (isCurrent) => {
+        const page = await read.ask(isCurrent)
+        if (around && !this.loaded.peek()) await within(patience, around)
+        return page
+      }
+      if (!isAnew) return this.loads.show({ ...read, ask: together }, take)
       return this.loads.run(this.options.keepsLength ? this.asFarAsNow(read) : read.ask, take)
     })
     await around
