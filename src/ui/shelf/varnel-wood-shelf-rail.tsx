@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
+import { windowSize } from '../../platform/screen'
 import { useWidth } from '../layout/use-width'
 import { railBookWidth, shelfGap } from './shelf-layout'
 import { type VarnelShelfBook, VarnelShelfBookTile } from './varnel-shelf-book-tile'
@@ -19,7 +20,8 @@ export interface VarnelWoodShelfRailProps {
 /** One board across the page; the books slide along it. */
 export function VarnelWoodShelfRail({ books, onOpen, emptySlot, padding, keyPrefix }: VarnelWoodShelfRailProps) {
   const rail = useRef<HTMLDivElement>(null)
-  const bookWidth = railBookWidth(useWidth(rail), padding)
+  // On phones it is as wide as the window. Without a width, what stands below would begin in its place for a frame.
+  const bookWidth = railBookWidth(useWidth(rail, windowSize.width.peek()), padding)
   const isEmpty = books.length === 0 && emptySlot !== undefined
   return (
     <div ref={rail} class={styles.rail} style={{ '--book-width': `${bookWidth}px`, '--rail-padding': `${padding}px` }}>
