@@ -58,7 +58,7 @@ export class KeptChoices extends OwnChoices {
     await null
     if (isGuest()) return
     for (const [id, isOn] of Object.entries(this.storage.readRecord(this.record))) {
-      void this.goOn(id, isOn, this.choiceOf(id, isOn))
+      void this.goOn(id, isOn, { ...this.choiceOf(id, isOn), isOpen: true })
     }
   }
 

@@ -3,10 +3,8 @@ import { isGuest } from '../../core/present-account'
 import type { Failure } from '../../platform/failure'
 import { Switches, type Wish } from './switches'
 
-export interface Choice {
+export interface Choice extends Omit<Wish<boolean>, 'state' | 'save'> {
   readonly save: () => Promise<unknown>
-  readonly read: () => Promise<boolean>
-  readonly flips?: boolean
 }
 
 /**

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { sameAccount } from '../../core/present-account'
+import { BackendApiError } from '../../net/backend-api-error'
 import { sendAgain, sendOnce } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
 import type { Failure } from '../../platform/failure'
@@ -13,6 +14,8 @@ export interface Wish<S> {
   readonly read: () => Promise<S>
   /** Saving turns it round, whatever the reader meant: never to be repeated. */
   readonly flips?: boolean
+  /** It was sent before, and nobody knows whether it has arrived. */
+  readonly isOpen?: boolean
 }
 
 interface UnderWay<S> {
@@ -28,6 +31,10 @@ interface SwitchesOptions<S> {
   readonly isOn: (state: S) => boolean
   readonly show: (id: string, state: S) => void
 }
+
+/** The server was away, or has only turned the tries away: readers who come out of a tunnel ask for much at once. */
+const isUndecided = (failure: Failure): boolean =>
+  failure.isServerAway || (failure instanceof BackendApiError && failure.isRateLimited)
 
 /** Between two questions how it stands, in milliseconds. */
 const pause = 30_000
@@ -78,13 +85,13 @@ export class Switches<S> {
       if (timesAway > 1) await betterMoment(pause)
       if (!isSameAccount()) return failure
       wish = underWay.wish
-      const sent = await (wish.flips ? sendOnce : sendAgain)(wish.save)
+      const sent = await (wish.flips ? sendOnce(wish.save) : sendAgain(wish.save, wish.isOpen || timesAway > 0))
       failure = sent.end === 'done' ? null : sent.failure
       if (failure) developerLog(source, `${name}：${id}`, failure)
       if (sent.end === 'done') stands = sent.answer ?? wish.state
       else if (sent.end === 'unknown') stands = (await this.read(wish, isSameAccount)) ?? stands
       if (!isSameAccount()) return failure
-      const wasAway = sent.end === 'unknown' && !wish.flips && sent.failure.isServerAway
+      const wasAway = sent.end === 'unknown' && !wish.flips && isUndecided(sent.failure)
       timesAway = wasAway ? timesAway + 1 : 0
     } while ((underWay.wish !== wish || timesAway > 0) && isOn(underWay.wish.state) !== isOn(stands))
     if (this.underWay.peek().get(id) === underWay) {

@@ -55,13 +55,15 @@ it('saves at the next start what the page took with it when it was left', async 
   await signInTestReader(storage)
   storage.setString(storage.accountKey('kept.shelf'), left)
   const add = vi.spyOn(find(readerBookshelfApi), 'add')
+  // An app that starts asks for much at once.
+  server.next(itemsPath, { status: 429 })
   const next = new BookshelfSession()
   await vi.waitFor(() => expect(next.isInBookshelf(workId)).toBe(true))
   await vi.waitFor(() => expect(next.works.value.some((work) => work.workId === workId)).toBe(true))
   await vi.waitFor(() => expect(storage.getString(storage.accountKey('kept.shelf'))).toBeNull())
   new BookshelfSession()
   await new Promise((resolve) => setTimeout(resolve))
-  expect(add.mock.calls).toEqual([[workId]])
+  expect(add.mock.calls).toEqual([[workId], [workId]])
 })
 
 it.each([true, false])(
