@@ -20,13 +20,17 @@ const isRefusal = (failure: Failure): boolean =>
   failure instanceof ContractCapabilityError ||
   (failure instanceof BackendApiError && Math.floor((failure.httpStatus ?? 0) / 100) === 4)
 
-/** Sends once, for what would be done again if it were sent again. */
-export async function sendOnce<T>(write: () => Promise<T>): Promise<Sent<T>> {
+/**
+ * Sends once, for what would be done again if it were sent again. `isOpen`: it was sent before, and nobody knows whether it
+ * has arrived.
+ */
+export async function sendOnce<T>(write: () => Promise<T>, isOpen = false): Promise<Sent<T>> {
   try {
     return { end: 'done', answer: await write() }
   } catch (thrown) {
     const failure = asFailure(thrown)
-    return { end: isRefusal(failure) ? 'refused' : 'unknown', failure }
+    const isDecided = isRefusal(failure) && !(isOpen && isOnlyThisTry(failure))
+    return { end: isDecided ? 'refused' : 'unknown', failure }
   }
 }
 
@@ -35,16 +39,14 @@ const pauses = [500, 2000, 5000]
 
 /**
  * Sends what may be sent again, since it has a key or says how things shall stand. Gives up after some ten seconds, when
- * nobody wants it any more, and when another account signs in. `isOpen`: it was sent before, and nobody knows whether it
- * has arrived.
+ * nobody wants it any more, and when another account signs in.
  */
 export async function sendAgain<T>(write: () => Promise<T>, isOpen = false): Promise<Sent<T>> {
   const isSameAccount = sameAccount()
   for (let tries = 0; ; tries++) {
-    const sent = await sendOnce(write)
-    if (sent.end === 'done') return sent
+    const sent = await sendOnce(write, isOpen)
+    if (sent.end !== 'unknown') return sent
     const { failure } = sent
-    if (sent.end === 'refused' && !(isOpen && isOnlyThisTry(failure))) return sent
     isOpen = true
     const pause = pauses[tries]
     if (pause === undefined || failure instanceof Superseded) return { end: 'unknown', failure }

@@ -45,6 +45,8 @@ it('sends a bookmark that was made in a tunnel once the line is back', async () 
     const write = session.change(added)
     await new Promise((resolve) => setTimeout(resolve, 60_000))
     server.recover()
+    // Behind it, the app asks for much at once.
+    server.next(`/api/v1/reader/bookmarks/${added.chapterId}`, { status: 429 })
     await write
   })
   await session.ensure(scope, { force: true })

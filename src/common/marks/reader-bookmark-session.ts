@@ -179,14 +179,15 @@ export class ReaderBookmarkSession {
     if (this.isPending(scope, containerId)) return
     const guard = this.loads.guard()
     this.wanted.set(place, wanted)
+    const isOpen = openBookmarkChanges.all()[place] !== undefined
     openBookmarkChanges.keep(place, change)
     try {
-      let sent = await send(save)
+      let sent = await send(save, isOpen)
       for (let isFirst = true; sent.end === 'unknown'; isFirst = false) {
         if (!isFirst) await betterMoment(pause)
         const isAsWanted = (await this.learn(scope, containerId, guard)).length === wanted.length
         if (isAsWanted || !guard(scope.key)) return
-        sent = await send(save)
+        sent = await send(save, true)
       }
       if (sent.end !== 'done') throw sent.failure
       if (!guard(scope.key)) return
