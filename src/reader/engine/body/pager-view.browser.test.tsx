@@ -152,6 +152,16 @@ it('shows no page asleep, however far quick turns lead while letters arrive', as
   expect(seen.filter((page) => !page.checkVisibility())).toEqual([])
 })
 
+it('wakes the page that a turn leads to before anything moves: it would come in blank', async () => {
+  show({ index: 4 })
+  await vi.waitFor(() => expect(host.querySelectorAll('p')).toHaveLength(5))
+  document.fonts.dispatchEvent(new Event('loading'))
+  void pager.turnTo(5)
+  await new Promise(requestAnimationFrame)
+  const next = [...host.querySelectorAll('p')].find(({ textContent }) => textContent === 'page 5')
+  expect(next?.checkVisibility()).toBe(true)
+})
+
 it('leaves the page in view untouched when others arrive before it', () => {
   show({ index: 1 })
   const [page] = [...host.querySelectorAll('p')].filter((it) => it.textContent === 'page 1')

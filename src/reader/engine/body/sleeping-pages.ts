@@ -44,10 +44,14 @@ export class SleepingPages {
     return this.pages.filter((page) => page.style.contentVisibility === 'hidden')
   }
 
-  /** How many pages it is from what is seen to the start of a page. */
-  private wayTo = (page: HTMLElement): number => this.pager.indexAt(Number(page.dataset.place)) - this.pager.seenIndex
+  private indexOf = (page: HTMLElement): number => this.pager.indexAt(Number(page.dataset.place))
 
-  private isSeen = (page: HTMLElement): boolean => Math.abs(this.wayTo(page)) < 1
+  /** How many pages it is from what is seen to the start of a page. */
+  private wayTo = (page: HTMLElement): number => this.indexOf(page) - this.pager.seenIndex
+
+  /** Also before its first frame a turn shows the page that it leads to. */
+  private isSeen = (page: HTMLElement): boolean =>
+    Math.abs(this.wayTo(page)) < 1 || this.indexOf(page) === this.pager.index.peek()
 
   private readonly sleep = (): void => {
     this.callOff()
