@@ -146,10 +146,10 @@ it('shows no page asleep, however far quick turns lead while letters arrive', as
     await vi.waitFor(() => expect(pager.seenIndex).toBeGreaterThan(next - 0.7), { interval: 5 })
   }
   const left = (page: Element) => page.getBoundingClientRect().left
-  const seen = [...host.querySelectorAll('p')].filter((page) => Math.abs(left(page)) < innerWidth - 1)
-  // A busy machine may have drawn the turn to its end.
-  expect(seen.map((page) => page.textContent)).toContain('page 6')
-  expect(seen.filter((page) => !page.checkVisibility())).toEqual([])
+  const seen = () => [...host.querySelectorAll('p')].filter((page) => Math.abs(left(page)) < innerWidth - 1)
+  // The pager goes by the clock: a busy machine has yet to draw what it says.
+  await vi.waitFor(() => expect(seen().map((page) => page.textContent)).toContain('page 6'), { interval: 5 })
+  expect(seen().filter((page) => !page.checkVisibility())).toEqual([])
 })
 
 it('wakes the page that a turn leads to before anything moves: it would come in blank', async () => {
