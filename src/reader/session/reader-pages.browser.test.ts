@@ -4,8 +4,12 @@ import type { PageStrip } from '../engine/body/page-strip'
 import { testMetrics } from '../engine/pagination/test-chapter'
 import { ReaderPages } from './reader-pages'
 
-// They could not be fetched.
-vi.mock('../engine/blocks/bring-blocks', () => ({ knownBlockParts: () => null, bringBlockParts: async () => {} }))
+// They can't be fetched unless a test says so.
+const blocks = vi.hoisted(() => ({ parts: null as unknown, bring: async () => {} }))
+vi.mock('../engine/blocks/bring-blocks', () => ({
+  knownBlockParts: () => blocks.parts,
+  bringBlockParts: () => blocks.bring(),
+}))
 
 /** Paragraphs of two or three lines. */
 const chapter = (id: string, count: number) =>
@@ -77,11 +81,17 @@ it('turns on as far as it was told once the pages are there', async () => {
   await expect.poll(() => pages.location.value!.localIndex).toBe(early + 3)
 })
 
-it('reads a table as text where what draws tables cannot be fetched', async () => {
+it('reads a table as text only where what draws tables cannot be fetched', async () => {
   const table = { block_kind: 'table', table: { rows: [['Monday', 'closed']] } }
   const paragraphs = [{ paragraph_id: 't', paragraph_index: 0, body: 'Monday | closed', format: table }]
   pages.open(ReaderChapterResponse({ chapter_id: 'a', paragraphs }), { spot: 'start' })
   await expect.poll(() => pagesOf('a')[0]?.paragraphs).toMatchObject([{ kind: 'text', text: 'Monday | closed' }])
+  blocks.bring = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    blocks.parts = await import('../engine/blocks/block-parts')
+  }
+  pages.open(ReaderChapterResponse({ chapter_id: 'b', paragraphs }), { spot: 'start' })
+  await expect.poll(() => pagesOf('b')[0]?.paragraphs).toMatchObject([{ kind: 'block' }])
 })
 
 /** As a view does: each turn is reported. */
