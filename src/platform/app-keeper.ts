@@ -74,19 +74,24 @@ async function digestOf(answer: Response): Promise<string> {
   return [...bytes.slice(0, 8)].map((byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
-/**
- * The browser lets the former worker answer until it has been idle, which may take minutes. It finds this version in the
- * places of its own, so that no page has to wait.
- */
+/** The browser lets the former worker answer until it has been idle, which may take minutes. */
 async function takeOver(page: TaskEvent['source']): Promise<void> {
+  // Where a full device has no room for that, the page waits until the former one has gone.
+  await standIn().then(
+    () => page.postMessage('ready'),
+    () => {},
+  )
+  await surroundings.skipWaiting()
+}
+
+/** Lets the former worker find this version in the places of its own, so that no page has to wait. */
+async function standIn(): Promise<void> {
   const cache = await caches.open(appFiles)
   for (const { url } of await cache.keys()) {
     const place = places.get(url.replace(/\?.*/, ''))
     const file = place && place !== url && (await cache.match(place))
     if (file) await cache.put(url, file)
   }
-  page.postMessage('ready')
-  await surroundings.skipWaiting()
 }
 
 /** Pages of the former version may be open still, and ask for its files. Those of earlier ones go. */

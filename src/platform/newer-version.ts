@@ -42,7 +42,8 @@ export async function findNewerVersion(): Promise<{ readonly takeOver: () => voi
     takeOver() {
       // Another tab may have been first.
       if (worker.state !== 'installed') return location.reload()
-      navigator.serviceWorker.addEventListener('message', () => location.reload(), { once: true })
+      for (const sign of ['message', 'controllerchange'])
+        navigator.serviceWorker.addEventListener(sign, () => location.reload(), { once: true })
       tell(worker, 'take over')
     },
   }
