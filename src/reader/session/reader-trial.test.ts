@@ -38,19 +38,36 @@ describe('a preview', () => {
     await until(() => expect(isAtEnd(reader)).toBe(true))
   })
 
+  const rented = works().find(({ name }) => name === 'night-lease')!
+  const [first, interlude, behind] = rented.chapters().map(({ id }) => id) as [string, string, string]
+  const withInterlude = async (request: Request) => {
+    const answer = await server.fetch(request)
+    if (!request.url.includes(`/works/${rented.id}`)) return answer
+    const work = await answer.json()
+    for (const chapter of work.chapters ?? []) if (chapter.chapter_id === interlude) chapter.chapter_role = 'interlude'
+    return Response.json(work)
+  }
+
   it('ends where its chapters say, which may be behind the last one of the story', async () => {
-    const rented = works().find(({ name }) => name === 'night-lease')!
-    const [, interlude, behind] = rented.chapters().map(({ id }) => id) as [string, string, string]
-    await startReaderDevice(async (request) => {
-      const answer = await server.fetch(request)
-      if (!request.url.includes(`/works/${rented.id}`)) return answer
-      const work = await answer.json()
-      for (const chapter of work.chapters ?? [])
-        if (chapter.chapter_id === interlude) chapter.chapter_role = 'interlude'
-      return Response.json(work)
-    })
+    await startReaderDevice(withInterlude)
     const reader = openReader(rented.id, { chapterId: behind })
     await until(() => expect([...stateOf(reader), isAtEnd(reader)]).toEqual([interlude, behind, true]))
+  })
+
+  it('leads nobody to that end who has turned away before it came', async () => {
+    let release = () => {}
+    const held = new Promise<void>((resolve) => (release = resolve))
+    await startReaderDevice(async (request) => {
+      if (request.url.includes(`/chapters/${interlude}`)) await held
+      return withInterlude(request)
+    })
+    const reader = openReader(rented.id, { chapterId: behind })
+    await until(() => expect(stateOf(reader)).toEqual([first, behind]))
+    reader.trial.return()
+    release()
+    await reader.core.source.fetch(interlude)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    expect(stateOf(reader)).toEqual([first, undefined])
   })
 
   it('is not closed to who chooses a chapter before they are at its end', async () => {
