@@ -3,7 +3,7 @@ import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
 import { Behavior } from '../../core/behavior'
 import type { PageStrip } from '../engine/body/page-strip'
-import { openReader, startReaderDevice, until } from './test-reader'
+import { comeBack, openReader, startReaderDevice, until } from './test-reader'
 
 const book = works().find(({ access, translations, chapters }) => {
   return access === 'free' && !translations && chapters().length > 2
@@ -41,7 +41,7 @@ it('stays with the chapter that could not be fetched, however often the reader t
     return server.fetch(request)
   })
   const long = works().find(({ access, chapters }) => access === 'free' && chapters().length > 5)!
-  const [start, , , wanted] = long.chapters().map(({ id }) => id)
+  const [start, , , wanted, , later] = long.chapters().map(({ id }) => id)
   const { core, turns } = openReader(long.id)
   await until(() => expect(core.chapter.value?.chapterId).toBe(start))
   isAway = true
@@ -54,6 +54,24 @@ it('stays with the chapter that could not be fetched, however often the reader t
   isAway = false
   turns.next()
   await until(() => expect(core.chapter.value?.chapterId).toBe(wanted))
+
+  isAway = true
+  void core.goTo({ chapterId: later!, spot: 'start' })
+  await until(() => expect(core.failure.value).not.toBeNull())
+  // Who has gone elsewhere meanwhile stays there.
+  void core.goTo({ chapterId: wanted!, spot: 'start' })
+  await until(() => expect(core.chapter.value?.chapterId).toBe(wanted))
+  isAway = false
+  comeBack()
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect(core.chapter.value?.chapterId).toBe(wanted)
+
+  isAway = true
+  void core.goTo({ chapterId: later!, spot: 'start' })
+  await until(() => expect(core.failure.value).not.toBeNull())
+  isAway = false
+  comeBack()
+  await until(() => expect(core.chapter.value?.chapterId).toBe(later))
 })
 
 it('leads on with the very turn that finds out that a chapter has come out since', async () => {
