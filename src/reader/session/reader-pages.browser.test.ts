@@ -81,6 +81,15 @@ it('turns on as far as it was told once the pages are there', async () => {
   await expect.poll(() => pages.location.value!.localIndex).toBe(early + 3)
 })
 
+it('lets no finger pass pages that are still to come', async () => {
+  pages.open(chapter('a', 3000), { spot: 'start' })
+  pages.add(chapter('b', 3), 'behind')
+  await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
+  expect(pages.count.value).toBe(pagesOf('a').length)
+  await expect.poll(() => pagesOf('a').at(-1)!.isChapterEnd).toBe(true)
+  expect(pages.count.value).toBeGreaterThan(pagesOf('a').length)
+})
+
 it('reads a table as text only where what draws tables cannot be fetched', async () => {
   const table = { block_kind: 'table', table: { rows: [['Monday', 'closed']] } }
   const paragraphs = [{ paragraph_id: 't', paragraph_index: 0, body: 'Monday | closed', format: table }]

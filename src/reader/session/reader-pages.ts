@@ -87,6 +87,14 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     this.standing.positionOn(this.location.value),
   )
 
+  /** How many pages can be turned to: behind those of a chapter that are still to come, quick fingers would skip them. */
+  readonly count: ReadonlySignal<number> = computed(() => {
+    const sequence = this.sequence.value
+    const { slice } = this.location.value ?? {}
+    const end = slice && !isLaidOut(slice.item, slice.pages) ? sequence.indexOf(slice) + 1 : sequence.length
+    return Math.max(1, ReaderChapterSequence.startOf(sequence, end))
+  })
+
   readonly pageAt = (index: number): ReaderTextPage | null => ReaderChapterSequence.pageAt(this.sequence.value, index)
 
   /** Whether a place in the chapter in view is on the page in view; in a scroll, whether it is at its top. */

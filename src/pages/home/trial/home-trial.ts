@@ -9,7 +9,6 @@ import type { Latest } from '../../../core/latest'
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { BackendApiError } from '../../../net/backend-api-error'
-import { ReaderChapterSequence } from '../../../reader/engine/values/chapter-sequence'
 import { ReaderTextMetrics } from '../../../reader/engine/values/text-metrics'
 import { isLaidOut } from '../../../reader/session/chapter-layout'
 import { denied, isDenial } from '../../../reader/session/reader-access'
@@ -102,7 +101,9 @@ export class HomeTrial {
     () => this.pages.pageAt(0) !== null || this.hasFailed.value || this.lacksText.value !== null,
   )
 
-  readonly pageCount = computed(() => Math.max(1, ReaderChapterSequence.length(this.pages.chapters.value)))
+  get pageCount(): ReadonlySignal<number> {
+    return this.pages.count
+  }
 
   /** Whether the number of pages is known. */
   readonly isCounted = computed(() => {

@@ -1,6 +1,5 @@
 import { VarnelTypographyLocale } from '../../../ui/type/typography-locale'
 import { ReaderBody, type ReaderBodyProps } from '../../engine/body/reader-body'
-import { ReaderChapterSequence } from '../../engine/values/chapter-sequence'
 import type { BookReader } from '../../session/book-reader'
 
 /** What belongs to the words of one kind of book. The same functions each time: see `ReaderBodyProps`. */
@@ -20,7 +19,7 @@ function bodyOf({ core, panels, turns }: BookReader) {
   return {
     pager: pages.pager,
     selection: pages.selection,
-    pageCount: Math.max(1, ReaderChapterSequence.length(pages.chapters.value)),
+    pageCount: pages.count.value,
     pageAt: pages.pageAt,
     readingOptions: panels.readingOptions.value,
     annotationOptions: panels.annotationOptions.value,
