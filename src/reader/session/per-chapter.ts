@@ -15,7 +15,7 @@ export function perChapter<T, Chapter extends ReaderText>(
   return (chapterId) => {
     let value = values.get(chapterId)
     if (!value) {
-      const chapter = computed(() => pages.chapters.value.find((slice) => slice.chapterId === chapterId)?.item)
+      const chapter = computed(() => pages.textShown(chapterId))
       value = computed(() => (chapter.value ? work(chapter.value) : none))
       values.set(chapterId, value)
     }

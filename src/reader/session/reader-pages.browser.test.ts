@@ -90,6 +90,17 @@ it('lets no finger pass pages that are still to come', async () => {
   expect(pages.count.value).toBeGreaterThan(pagesOf('a').length)
 })
 
+it('leaves the marks of a text on its pages until those of another one are there', async () => {
+  const [former, next] = [chapter('a', 40), chapter('a', 30)]
+  pages.open(former, { spot: 'start' })
+  await expect.poll(() => pagesOf('a').at(-1)?.isChapterEnd).toBe(true)
+  const stood = pagesOf('a')
+  pages.replace(next)
+  expect(pages.textShown('a')).toBe(former)
+  await expect.poll(() => pages.textShown('a')).toBe(next)
+  expect(pagesOf('a')).not.toBe(stood)
+})
+
 it('reads a table as text only where what draws tables cannot be fetched', async () => {
   const table = { block_kind: 'table', table: { rows: [['Monday', 'closed']] } }
   const paragraphs = [{ paragraph_id: 't', paragraph_index: 0, body: 'Monday | closed', format: table }]

@@ -108,6 +108,12 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
 
   find = (chapterId: string): Chapter | null => this.sliceOf(chapterId)?.item ?? null
 
+  /** The text on a chapter's pages, to which its marks belong: after a change it stands until the new pages are there. */
+  readonly textShown = (chapterId: string): Chapter | undefined => {
+    const slice = this.sequence.value.find((other) => other.chapterId === chapterId)
+    return slice?.former ?? slice?.item
+  }
+
   /** Prepares the typeface of a text that will soon be shown, with some words that are known already. */
   expect(words: string, locale: string | null): void {
     if (this.metrics && this.sequence.peek().length === 0) this.layout.warmUp(this.metrics, words, locale)
@@ -167,7 +173,8 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
       else if (isInView) this.standing.hold(this.position.peek())
       this.sequence.value = this.sequence.value.map((slice) => {
         if (slice.chapterId !== chapterId) return slice
-        return { chapterId, item: chapter, pages: isEmpty ? [] : slice.pages }
+        const pages = isEmpty ? [] : slice.pages
+        return { chapterId, item: chapter, pages, former: pages.length > 0 ? (slice.former ?? slice.item) : undefined }
       })
       // Its later pages are gone, and with them would be the chapter.
       if (isInView && isEmpty) this.pager.jumpTo(ReaderChapterSequence.startOfChapter(this.sequence.value, chapterId))
@@ -362,9 +369,9 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     // Chapters laid out for turning can't be scrolled, and the other way round.
     const fits = (other: Pages) => isReaderScrollPage(other[0]) === isReaderScrollPage(pages[0])
     batch(() => {
-      this.sequence.value = ReaderChapterSequence.remap(this.sequence.value, (slice) => {
-        if (slice.chapterId === chapterId) return pages
-        return fits(slice.pages) ? slice.pages : []
+      this.sequence.value = this.sequence.value.map((slice) => {
+        if (slice.chapterId === chapterId) return { chapterId, item: chapter, pages }
+        return fits(slice.pages) ? slice : { ...slice, pages: [] }
       })
       const next = ReaderChapterSequence.startOfChapter(this.sequence.value, inView) + page
       if (!isInView) return this.pager.renumber(next - this.pager.index.peek())

@@ -4,6 +4,8 @@ import type { ReaderTextPage } from './text-page'
 export interface ReaderChapterSlice<T> {
   readonly chapterId: string
   readonly item: T
+  /** What the pages were cut from, while those of another text of the chapter are on their way. */
+  readonly former?: T
   /** Empty while the chapter has no layout; it then takes the place of one page. */
   readonly pages: readonly ReaderTextPage[]
 }
@@ -50,10 +52,4 @@ export const ReaderChapterSequence = {
     const position = ReaderChapterSequence.indexOfChapter(sequence, chapterId)
     return position < 0 ? -1 : ReaderChapterSequence.startOf(sequence, position)
   },
-
-  /** Every chapter with the pages that the callback gives it. */
-  remap: <T>(
-    sequence: ReaderChapterSequence<T>,
-    pagesOf: (slice: ReaderChapterSlice<T>) => readonly ReaderTextPage[],
-  ): ReaderChapterSequence<T> => sequence.map((slice) => ({ ...slice, pages: pagesOf(slice) })),
 }

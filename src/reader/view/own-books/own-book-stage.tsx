@@ -51,8 +51,7 @@ function Trouble({ controller: { core, opening } }: OwnBookStageProps) {
 /** What the body is given once and for all: it draws again only what reads a signal that changed. */
 function lookupsOf(controller: PersonalLibraryReaderController): BookTextLookups {
   const { core, explain, search } = controller
-  const { chapters } = core.pages
-  const of = (unitId: string) => chapters.value.find(({ chapterId }) => chapterId === unitId)?.item
+  const of = core.pages.textShown
   return {
     annotationsFor: () => [],
     footnotesFor: (unitId) => of(unitId)?.footnotes ?? [],

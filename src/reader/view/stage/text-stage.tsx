@@ -22,8 +22,7 @@ interface ReaderTextStageProps {
 
 /** What the body is given once and for all: it draws again only what reads a signal that changed. */
 function lookupsOf(controller: ReaderController) {
-  const { chapters } = controller.core.pages
-  const of = (chapterId: string) => chapters.value.find((slice) => slice.chapterId === chapterId)?.item
+  const of = controller.core.pages.textShown
   return {
     annotationsFor: (chapterId: string) => of(chapterId)?.inlineAnnotations ?? [],
     footnotesFor: (chapterId: string) => of(chapterId)?.footnotes ?? [],
