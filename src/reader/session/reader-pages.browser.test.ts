@@ -101,6 +101,19 @@ it('leaves the marks of a text on its pages until those of another one are there
   expect(pagesOf('a')).not.toBe(stood)
 })
 
+it('leads a scroll to the start of its chapter, and knows where its last screen begins', async () => {
+  const readingOptions = { ...metrics.readingOptions, pageTurn: 'scroll' as const }
+  pages.updateMetrics({ ...metrics, readingOptions })
+  pages.open(chapter('a', 40), { spot: 'start' })
+  await expect.poll(() => pages.position.value).not.toBeNull()
+  for (const paragraphIndex of [0, 9]) pages.scrollTo(0, { paragraphIndex, charStart: 0 })
+  pages.goTo({ chapterId: 'a', spot: 'start' })
+  expect(pages.scrollJump.value).toMatchObject({ anchor: { paragraphIndex: 0 }, toEnd: false })
+  pages.goTo({ chapterId: 'a', spot: 'end' })
+  pages.scrollTo(0, { paragraphIndex: 35, charStart: 10 })
+  expect(pages.position.value!.anchor).toEqual({ paragraphIndex: 35, charStart: 10 })
+})
+
 it('reads a table as text only where what draws tables cannot be fetched', async () => {
   const table = { block_kind: 'table', table: { rows: [['Monday', 'closed']] } }
   const paragraphs = [{ paragraph_id: 't', paragraph_index: 0, body: 'Monday | closed', format: table }]

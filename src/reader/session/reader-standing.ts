@@ -77,6 +77,8 @@ export class ReaderStanding {
     if (this.kept.peek()?.isThere === false) return false
     const before = this.restingAt ?? place
     this.restingAt = place
+    // Only the scroll knows which words a chapter's last screen begins with.
+    if (this.jump.peek()?.toEnd && !this.scrolledTo.peek()) this.scrolledTo.value = place
     if (ReaderPageAnchor.isSame(before, place)) return false
     batch(() => {
       this.kept.value = null
@@ -99,8 +101,8 @@ export class ReaderStanding {
     }
   }
 
-  requestJump(chapterId: string, spot: Exclude<ReaderKnownSpot, 'start'>): void {
-    const anchor = spot === 'end' ? chapterStart : spot
+  requestJump(chapterId: string, spot: ReaderKnownSpot): void {
+    const anchor = typeof spot === 'string' ? chapterStart : spot
     this.jump.value = { chapterId, anchor, toEnd: spot === 'end', token: ++this.lastToken }
   }
 
