@@ -112,6 +112,13 @@ it('leads a scroll to the start of its chapter, and knows where its last screen 
   pages.goTo({ chapterId: 'a', spot: 'end' })
   pages.scrollTo(0, { paragraphIndex: 35, charStart: 10 })
   expect(pages.position.value!.anchor).toEqual({ paragraphIndex: 35, charStart: 10 })
+  // Also where the reader has gone there page by page.
+  pages.updateMetrics(metrics)
+  await expect.poll(() => pagesOf('a').length).toBeGreaterThan(1)
+  pages.goTo({ chapterId: 'a', spot: 'start' })
+  pages.updateMetrics({ ...metrics, readingOptions })
+  await expect.poll(() => pagesOf('a').length).toBe(1)
+  expect(pages.scrollJump.value!.toEnd).toBe(false)
 })
 
 it('reads a table as text only where what draws tables cannot be fetched', async () => {

@@ -198,10 +198,7 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     batch(() => {
       this.want(place)
       this.moveCount.value++
-      const isScroll = isReaderScrollPage(slice.pages[0])
-      if (spot && page !== null) this.standing.arrive(spot, isScroll)
-      // Only a new scroll begins there by itself.
-      if (spot === 'start' && isScroll) this.standing.requestJump(place.chapterId, spot)
+      if (spot && page !== null) this.standing.arrive(spot, isReaderScrollPage(slice.pages[0]))
     })
     return true
   }

@@ -51,7 +51,7 @@ export class ReaderStanding {
     if (!place) return
     this.restingAt = null
     this.kept.value = place.isTurnedTo ? null : { place: { ...place, spot }, isThere: true }
-    if (isScroll && spot !== 'start') this.requestJump(place.chapterId, spot)
+    if (isScroll) this.requestJump(place.chapterId, spot)
   }
 
   /** Keeps the present words, before the pages go that they were known by. */
