@@ -28,13 +28,14 @@ const nothing = DirectMessageSummary({})
 /** What readers write to each other, as every page sees it. Lives as long as the app. */
 export class DirectMessageSession {
   private readonly api = find(readerDirectMessageApi)
-  private readonly isAllowed = signal(false)
+  /** Null until the server has said it. */
+  private readonly isAllowed = signal<boolean | null>(null)
   private readonly known = signal(nothing)
   /** How often the unread were counted: only the newest count holds. */
   private counts = 0
 
   /** Whether the reader can write to others, as far as the server has said. */
-  readonly isAvailable = computed(() => this.isAllowed.value && !isGuest())
+  readonly isAvailable = computed(() => this.isAllowed.value === true && !isGuest())
   readonly summary = computed(() => (this.isAvailable.value ? this.known.value : nothing))
   readonly unread = computed(() => this.summary.value.mainUnread + this.summary.value.requestUnread)
   readonly folders = { main: this.folder('main'), requests: this.folder('requests') }
@@ -47,6 +48,10 @@ export class DirectMessageSession {
   constructor() {
     const reset = (change: AccountChange) => this.reset(change)
     registerAccountReset({ order: AccountResetOrder.directMessageSession, name: 'directMessages', reset })
+  }
+
+  get isAvailabilityKnown(): boolean {
+    return this.isAllowed.peek() !== null
   }
 
   /** The conversation with somebody, open or not. */
@@ -110,7 +115,7 @@ export class DirectMessageSession {
     if (left && left.userId === signedInUserId) {
       for (const [userId, rest] of left.rests) this.threads.set(userId, this.threadWith(userId, rest))
     }
-    this.isAllowed.value = false
+    this.isAllowed.value = null
     this.known.value = nothing
     for (const folder of Object.values(this.folders)) folder.clear()
   }

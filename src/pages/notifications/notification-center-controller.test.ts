@@ -169,3 +169,11 @@ it('waits a moment for the messages, which would push the news down, also where 
   await openCenter()
   await comesWhole(center)
 })
+
+it('keeps nobody waiting for messages who is known to get none', async () => {
+  Object.assign(server.state.accounts.byId(testReader.userId)!, { ageBand: { status: 'teen_16_17' } })
+  await center.messages.refreshSummary()
+  navigator.pop()
+  const again = await openTestPage<NotificationCenterController>(route)
+  expect(again.isFeedComing.value).toBe(false)
+})

@@ -23,7 +23,7 @@ export class NotificationCenterController extends NotificationsController {
   private readonly chosen = signal<NotificationFilter>('all')
   private readonly isPatient = signal(true)
   /** Nobody knows yet whether this reader gets messages. */
-  private readonly isAsking = signal(!this.messages.isAvailable.peek())
+  private readonly isAsking = signal(!this.messages.isAvailabilityKnown)
 
   readonly filters = computed(() =>
     notificationFilters.filter((it) => it !== 'directMessage' || this.messages.isAvailable.value),
