@@ -12,7 +12,7 @@ export type Sent<T> =
   { readonly end: 'done'; readonly answer: T } | { readonly end: 'refused' | 'unknown'; readonly failure: Failure }
 
 /** Turned away at the door: this try did nothing, but an earlier one may have. */
-const isOnlyThisTry = (failure: Failure): boolean =>
+export const isOnlyThisTry = (failure: Failure): boolean =>
   failure instanceof BackendApiError &&
   (failure.isSessionExpired || failure.isRateLimited || failure.httpStatus === 408 || isGatewayPage(failure.payload))
 

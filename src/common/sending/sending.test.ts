@@ -102,8 +102,8 @@ it('ends several taps as the last one says, and shows what the server has when a
   expect([await choose(false), choices.isOn('1', false), stored]).toEqual([false, true, true])
   answers.push(0, 500, 500, 500)
   expect([await inNoTime(() => choose(false)), choices.isOn('1', true), stored]).toEqual([true, false, false])
-  // In a tunnel, behind which too much is asked for at once.
-  answers.push(503, 503, 503, 503, 429, 429, 429, 429, 429)
+  // In a tunnel, behind which the first tries are turned away.
+  answers.push(503, 503, 503, 503, 429, 429, 429, 408, 429)
   expect([await inNoTime(() => choose(true)), choices.isOn('1', false), stored]).toEqual([true, true, true])
   await choose(false)
   answers.push(500, 500, 500, 500)

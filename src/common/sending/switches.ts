@@ -1,8 +1,7 @@
 import { signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { sameAccount } from '../../core/present-account'
-import { BackendApiError } from '../../net/backend-api-error'
-import { sendAgain, sendOnce } from '../../net/sent'
+import { isOnlyThisTry, sendAgain, sendOnce } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
 import type { Failure } from '../../platform/failure'
 
@@ -32,9 +31,8 @@ interface SwitchesOptions<S> {
   readonly show: (id: string, state: S) => void
 }
 
-/** The server was away, or has only turned the tries away: readers who come out of a tunnel ask for much at once. */
-const isUndecided = (failure: Failure): boolean =>
-  failure.isServerAway || (failure instanceof BackendApiError && failure.isRateLimited)
+/** Readers who come out of a tunnel ask for much at once, and may be turned away. */
+const isUndecided = (failure: Failure): boolean => failure.isServerAway || isOnlyThisTry(failure)
 
 /** Between two questions how it stands, in milliseconds. */
 const pause = 30_000
