@@ -28,7 +28,7 @@ export function readerTextStyle(
   const locale = localeTag?.trim() ? VarnelTypographyLocale.resolveTag(localeTag) : interfaceLocale
   const isTall = tallScripts.has(VarnelLocaleTag.parse(locale.tag).language)
   const lineHeight = lineHeights[isTall ? 'complex' : interfaceLocale.lineHeightClass]
-  const families = options.fontFamily === 'serif' ? readerSerifFamilies(locale) : 'var(--ui-face)'
+  const families = options.fontFamily === 'serif' ? readerSerifFamilies(locale) : 'var(--device-face)'
   return {
     fontSize: options.fontSize,
     lineHeight: lineHeight * readerLineSpacingFactors[options.lineSpacing],

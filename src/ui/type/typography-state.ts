@@ -39,7 +39,7 @@ function dress(page: HTMLElement) {
   page.dataset.lines = lineHeightClass
   const face = serifFaces[current.value.serifFamily]
   lentFace = hasLetter(scripts.find((letter) => face.letters.test(letter))!) ? null : face
-  page.style.setProperty('--lent-face', lentFace && `"${lentFace.family}"`)
+  page.style.setProperty('--lent-face', lentFace && `"${lentFace.family}", system-ui`)
   page.style.setProperty('--serif-face', serifFamily.value)
 }
 

@@ -30,15 +30,12 @@ export class MeasureMemo<T> {
   }
 }
 
-/** Letters that the device's own face has, wherever it comes from. */
-const plain = /^[ -~]*$/
-
 function lettersOf(text: string, style: TextStyle): string {
   const { locale } = VarnelTypographyState.locale.peek()
   const { fontFamily = 'var(--ui-face)' } = style
   if (!fontFamily.startsWith('var(')) return VarnelWebDeferredFonts.lettersOf({ locale, ...style, fontFamily }, text)
   const lent = VarnelTypographyState.lentFace
-  const letters = [...text].filter((character) => lent?.letters.test(character)).join('')
-  if (!lent || plain.test(letters)) return ''
+  if (!lent) return ''
+  const letters = text.replace(/\p{L}/gu, (letter) => (lent.letters.test(letter) ? letter : ''))
   return VarnelWebDeferredFonts.lettersOf({ ...style, fontFamily: `"${lent.family}"`, locale }, letters)
 }
