@@ -119,6 +119,11 @@ it('leads a scroll to the start of its chapter, and knows where its last screen 
   pages.updateMetrics({ ...metrics, readingOptions })
   await expect.poll(() => pagesOf('a').length).toBe(1)
   expect(pages.scrollJump.value!.toEnd).toBe(false)
+  // And where they read on to it.
+  pages.add(chapter('b', 40), 'behind')
+  await expect.poll(() => pagesOf('b').length).toBe(1)
+  pages.turn(1)
+  expect(pages.scrollJump.value).toMatchObject({ chapterId: 'b', toEnd: false })
 })
 
 it('reads a table as text only where what draws tables cannot be fetched', async () => {

@@ -271,8 +271,8 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     if (index < 0 || index >= ReaderChapterSequence.length(this.sequence.peek())) return false
     const page = this.pageAt(index)
     void this.pager.turnTo(index)
-    // Whoever goes back to a chapter that is read as a scroll comes to its end.
-    if (step < 0 && page?.isChapterEnd) this.standing.requestJump(page.chapterId, 'end')
+    // A scroll stands where the reader has left it. Who reads on comes to a chapter's start, who goes back to its end.
+    if (page && isReaderScrollPage(page)) this.standing.requestJump(page.chapterId, step > 0 ? 'start' : 'end')
     return true
   }
 
