@@ -15,17 +15,19 @@ export const tabLock =
   async (run) => {
     // Browsers offer them only to pages that came over a safe connection.
     if (!navigator.locks) throw new LockFailure(`${name}: no locks on this page`)
-    let isHeld = false
+    let work: ReturnType<typeof run> | undefined
     const waiting = new AbortController()
     const timer = setTimeout(() => waiting.abort(), patience)
     try {
       return await navigator.locks.request(name, { signal: waiting.signal }, () => {
-        isHeld = true
         clearTimeout(timer)
-        return run()
+        work = run()
+        return work
       })
     } catch (error) {
-      if (isHeld || !(error instanceof DOMException)) throw error
+      // WebKit takes the lock from a page that was left. What it was doing goes on when it comes back.
+      if (work) return await work
+      if (!(error instanceof DOMException)) throw error
       throw new LockFailure(`${name}: ${error.name}`, { cause: error })
     } finally {
       clearTimeout(timer)
