@@ -2,7 +2,10 @@ import { openDB } from 'idb'
 import { afterEach, expect, it, vi } from 'vitest'
 import { Table } from './database'
 
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 it('waits long for a table that keeps silent, but not again for each of its answers', async () => {
   const table = new Table(`test-${crypto.randomUUID()}`)
@@ -19,4 +22,16 @@ it('waits long for a table that keeps silent, but not again for each of its answ
   }
   isHeld = false
   expect(await table.get('a')).toBe(1)
+})
+
+it('leaves no table half made in WebKit when the page is left, and makes it once the page is back', async () => {
+  vi.spyOn(navigator, 'vendor', 'get').mockReturnValue('Apple Computer, Inc.')
+  const table = new Table(`test-${crypto.randomUUID()}`)
+  const answer = table.entries()
+  for (let turn = 0; turn < 100 && frames.length === 0; turn++) await null
+  expect(frames.length).toBe(1)
+  dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+  expect(frames.length).toBe(0)
+  dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  expect(await answer).toEqual([])
 })

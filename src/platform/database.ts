@@ -1,5 +1,6 @@
 import { type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb'
 import { Failure } from './failure'
+import { attempt } from './texts-under-way'
 
 /** The device would not read or write: no space left, storage switched off, an entry damaged. */
 export class StorageFailure extends Failure {}
@@ -89,7 +90,7 @@ export class Table {
   private open(): Promise<IDBPDatabase> {
     if (!globalThis.indexedDB)
       return Promise.reject(new DOMException('The browser offers no databases', 'SecurityError'))
-    this.connection ??= openDB(this.name, 1, { upgrade: (database) => void database.createObjectStore(tableName) })
+    this.connection ??= connect(this.name)
     return this.connection
   }
 
@@ -165,6 +166,50 @@ export async function untilBack(): Promise<boolean> {
   if (!isLeft) return false
   await new Promise((resolve) => addEventListener('pageshow', resolve, { once: true }))
   return true
+}
+
+async function connect(name: string): Promise<IDBPDatabase> {
+  const isNew = isPageOfWebKit() && !attempt((storage) => storage.getItem(name))
+  if (isNew) {
+    do {
+      await untilBack()
+      await makeApart(name)
+    } while (isLeft)
+  }
+  const database = await openDB(name, 1, { upgrade: (database) => void database.createObjectStore(tableName) })
+  if (isNew) attempt((storage) => storage.setItem(name, 'made'))
+  return database
+}
+
+/** A service worker opens tables as well, but nobody leaves it. */
+const isPageOfWebKit = () => globalThis.document && /Apple/.test(navigator.vendor)
+
+/**
+ * With a page that was left, WebKit also keeps a table that it was just making, and the next page would wait for it in vain.
+ * So a frame makes it, which can be taken away at that moment, and the making with it.
+ */
+function makeApart(name: string): Promise<void> {
+  const frame = document.createElement('iframe')
+  frame.hidden = true
+  document.body.append(frame)
+  return new Promise((resolve) => {
+    const end = () => {
+      frame.remove()
+      running.delete(making)
+      resolve()
+    }
+    const making = { abort: end }
+    running.add(making)
+    try {
+      const request = frame.contentWindow!.indexedDB.open(name, 1)
+      request.onupgradeneeded = () => void request.result.createObjectStore(tableName)
+      request.onsuccess = end
+      request.onerror = end
+    } catch {
+      // What the browser refuses here it refuses the page as well, which tells why.
+      end()
+    }
+  })
 }
 
 function stop(transaction: { abort(): void }) {

@@ -71,7 +71,7 @@ function versionOf(entry: string): TextVersion {
 }
 
 /** Some browsers refuse it, and none has much room. Then a text is as safe as its table. */
-function attempt<T>(work: (storage: Storage) => T): T | undefined {
+export function attempt<T>(work: (storage: Storage) => T): T | undefined {
   try {
     return work(localStorage)
   } catch {
