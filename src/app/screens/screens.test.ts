@@ -10,6 +10,7 @@ import { CreatorWorkStatsArgs } from '../../common/route-arguments/create-center
 import { EssayDetailArgs } from '../../common/route-arguments/essay-routes'
 import { PersonalLibraryBookArgs } from '../../common/route-arguments/own-books-routes'
 import { UserHomeArgs } from '../../common/route-arguments/people-routes'
+import { ReadingMarksBookArgs } from '../../common/route-arguments/records-routes'
 import { BookDetailArguments } from '../../common/route-arguments/works-routes'
 import { openTestPage, signInTestReader } from '../../common/test-device'
 import { find } from '../../core/registry'
@@ -97,6 +98,7 @@ describe('numbers and names stand where they belong', () => {
       'On shelves 4402 Comments Reviews 1 On chapters 3 On paragraphs 2',
       'Started 22,253 Kept reading 10,236 Finished 4228',
     ),
+    screen('/profile/reading-marks/book', [new ReadingMarksBookArgs(work('lamp-river'), '')], '灯河夜话 7 marks'),
     screen('/profile/reading-week', [], 'Books 6 Finished 1 Highlights 40 Notes 10'),
     screen('/profile/my-ratings', [], '4 books rated 关于本小区', '冻饺子 Simplified Chinese 谷雨田 4 of 5'),
   ])('$route', async ({ open, expected }) => {

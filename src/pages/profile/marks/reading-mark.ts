@@ -87,6 +87,10 @@ export const matchesFilter = ({ kind }: ReadingMark, filter: ReadingMarkFilter):
 export const byPosition = (a: ReadingMark, b: ReadingMark): number =>
   a.chapterNo - b.chapterNo || a.paragraphIndex - b.paragraphIndex || a.offset - b.offset
 
+/** What the book of these marks is called, as far as one of them says it. */
+export const titleOf = (marks: readonly ReadingMark[]): string =>
+  marks.find(({ workTitle }) => workTitle.trim())?.workTitle.trim() ?? ''
+
 /** In the order in which the groups begin. */
 export function groupMarks(
   marks: readonly ReadingMark[],

@@ -27,6 +27,7 @@ import {
   type ReadingMark,
   type ReadingMarkFilter,
   readingMarkFilters,
+  titleOf,
 } from './reading-mark'
 import { ReadingMarkCard } from './reading-mark-card'
 import styles from './reading-marks-book-page.module.css'
@@ -47,6 +48,9 @@ class ReadingMarksBookController extends PageController {
   }
 
   readonly hasFailed = computed(() => !this.marks.value && !this.loads.busy.value && this.loads.failure.value !== null)
+
+  /** An address brings no title along. */
+  readonly title = computed(() => this.args.title || titleOf(this.marks.value ?? []))
 
   readonly counts = computed(() =>
     Object.fromEntries(
@@ -128,7 +132,7 @@ function Content({ controller }: Props) {
 function Head({ controller, count }: Props & { readonly count: number }) {
   const text = useText(VarnelReadingMarksBookPageText)
   const { untitled } = useText(VarnelReadingMarksPageText)
-  const { title } = controller.args
+  const title = controller.title.value
   return (
     <header class={styles.head}>
       <div class={styles.book}>

@@ -18,6 +18,7 @@ import {
   type ReadingMark,
   type ReadingMarkFilter,
   readingMarkFilters,
+  titleOf,
 } from './reading-mark'
 
 export interface MarkedBook {
@@ -130,7 +131,7 @@ export class ReadingMarksController extends PageController {
       : undefined
     return {
       key,
-      title: marks.find(({ workTitle }) => workTitle.trim())?.workTitle.trim() ?? '',
+      title: titleOf(marks),
       marks: marks.toSorted(byPosition),
       lastReadAt: read?.updatedAt ?? own?.readingState?.clientUpdatedAt ?? null,
       coverUrl: this.covers.value.get(key) ?? null,
