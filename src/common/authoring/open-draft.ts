@@ -49,7 +49,8 @@ export class OpenDraft {
     this.timer ??= setTimeout(this.save, saveEvery)
   }
 
-  readonly save = (): void => {
+  /** Ends when it is known whether the device has taken it. */
+  readonly save = async (): Promise<void> => {
     clearTimeout(this.timer)
     this.timer = undefined
     const make = this.unsaved
@@ -58,10 +59,6 @@ export class OpenDraft {
     const made = make()
     if (made) find(draftStore).save(made.draft, this.userId, made.release)
     else if (this.read()) find(draftStore).remove(this.id, this.userId)
-    void this.noteWhetherKept()
-  }
-
-  private async noteWhetherKept(): Promise<void> {
     const saved = await sendOnce(() => find(draftStore).saved(this.id, this.userId))
     this.kept.value = saved.end === 'done'
   }

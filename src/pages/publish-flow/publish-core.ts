@@ -110,10 +110,10 @@ export class PublishCore {
     return jsonStringOrNull(find(localStorageService).readRecord(lastPublished, userId), id)
   }
 
-  /** Writes everything down now. */
-  save = (): void => {
+  /** Writes everything down now. Ends when it is known whether the device has taken it. */
+  save = (): Promise<void> => {
     this.draft.changed(this.toDraft)
-    this.draft.save()
+    return this.draft.save()
   }
 
   /** The draft has become this work. */

@@ -16,7 +16,11 @@ import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { Failure } from '../../platform/failure'
 import { pickFile } from '../../platform/pick-file'
+import { VarnelCreateCenterPageText } from '../../text/groups/create-center/create-center-text'
+import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { VarnelInlineError } from '../../text/inline-error'
+import { textNow } from '../../text/use-text'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { PublishFlowController } from './publish-flow-controller'
 
 vi.mock('../../platform/pick-file', async (original) => ({ ...(await original<object>()), pickFile: vi.fn() }))
@@ -261,6 +265,17 @@ it('publishes no chapter without the picture that the device has lost, before it
   expect([errorOf(again), works('Harbour lights')]).toEqual([expect.stringContaining('picture is gone'), []])
   await again.next()
   expect([errorOf(again), works('Harbour lights').length]).toEqual([null, 1])
+})
+
+it('never says that it has saved what a device doesn’t take that has just become full', async () => {
+  const flow = await open()
+  flow.chapter.body.value = 'It rained.'
+  const show = vi.spyOn(VarnelToast, 'show')
+  await flow.saveNow()
+  vi.spyOn(find(localStorageService), 'recordSaved').mockRejectedValue(new Failure('full'))
+  await flow.saveNow()
+  const { draftUnkept } = textNow(VarnelCreateCenterPageText)
+  expect(show.mock.calls).toEqual([[textNow(VarnelPublishFlowPageText).draftSaved], [draftUnkept]])
 })
 
 it('says while a chapter is written that the device is full, and publishes it once there is room', async () => {

@@ -155,13 +155,13 @@ export class PublishFlowController extends PageController {
       this.goTo(step)
   }
 
-  saveNow = () => {
+  saveNow = async (): Promise<void> => {
     const text = textNow(VarnelPublishFlowPageText)
     const isBook = this.core.form.peek() === 'book'
     const hasWords = `${this.chapter.title.peek()}${this.chapter.body.peek()}`.trim() !== ''
     const isEmpty = isBook ? !this.book.session.peek() : !hasWords
     if (isEmpty) return VarnelToast.show(isBook ? text.bookFileRequired : text.bodyRequired)
-    this.core.save()
+    await this.core.save()
     const isKept = this.core.draft.isKept.peek()
     VarnelToast.show(isKept ? text.draftSaved : textNow(VarnelCreateCenterPageText).draftUnkept)
   }
