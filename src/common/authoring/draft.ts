@@ -39,7 +39,7 @@ function originalDigests({ illustration_original_digests: digests }: Json): Read
 const Draft = model(
   {
     id: trimmed('id'),
-    /** Of the first chapter, or of the work that grows. */
+    /** Of the work, or of its first chapter while the work has none. */
     title: text('title'),
     body: text('body'),
     updatedAt: date('updated_at'),

@@ -42,7 +42,6 @@ export class FirstChapter {
       }),
       // What was written stays there while the author tries a book file.
       draft: () => ({
-        ...(core.form.value !== 'book' && { title: this.title.value }),
         body: this.body.value,
         headerImage: this.headerImage.value,
         illustrations: [...ChapterIllustrations.digestsIn(this.body.value)],

@@ -112,6 +112,7 @@ it('gives readers the cover that its author has chosen', async () => {
 it('gives a draft back as its author left it, and publishes it so', async () => {
   const flow = await written()
   flow.selectForm('single')
+  flow.facts.title.value = 'A year by the sea'
   flow.facts.ageRating.value = 'teen'
   flow.facts.aiLevel.value = 'l2'
   flow.facts.language.value = 'fr'
@@ -123,11 +124,12 @@ it('gives a draft back as its author left it, and publishes it so', async () => 
   flow.sorting.togglePresetTag(tag)
   const { words, draft } = flow.core
   flow.close()
+  expect(find(draftStore).find(draft.id)?.title).toBe('A year by the sea')
   const again = await open(draft.id)
   expect(JSON.parse(again.core.words)).toEqual(JSON.parse(words))
   await again.next()
   expect(server.log.find((request) => request.path === path)?.body).toMatchObject({
-    title: 'Harbour lights',
+    title: 'A year by the sea',
     work_form: 'single',
     form_key: 'novel',
     content_keys: ['adventure'],

@@ -38,7 +38,7 @@ export class PublishFlowController extends PageController {
     this.core = new PublishCore(this, draftId)
     this.core.keep({
       write: () => ({}),
-      draft: () => ({ stepIndex: this.stepSignal.value, title: this.bookTitle.value }),
+      draft: () => ({ stepIndex: this.stepSignal.value, title: this.draftTitle.value }),
       read: (_, draft) => {
         const isBegun = this.core.form.peek() === 'book' || !!draft?.body.trim()
         this.stepSignal.value = isBegun ? (draft?.stepIndex ?? 0) : 0
@@ -63,10 +63,12 @@ export class PublishFlowController extends PageController {
     () => this.core.api.contractProposalsEnabled || this.sorting.catalog.value?.wholeBookImportEnabled === true,
   )
 
-  /** By which its author finds the draft of a book. */
-  private readonly bookTitle = computed(() => {
-    const titles = [this.facts.title.value, this.book.session.value?.suggestedTitle, this.book.fileName.value]
-    return titles.map((title) => title?.trim()).find(Boolean) ?? ''
+  /** By which its author finds the draft. */
+  private readonly draftTitle = computed(() => {
+    const { session, fileName } = this.book
+    const isBook = this.core.form.value === 'book'
+    const others = isBook ? [session.value?.suggestedTitle, fileName.value] : [this.chapter.title.value]
+    return [this.facts.title.value, ...others].map((title) => title?.trim()).find(Boolean) ?? ''
   })
 
   readonly longestBody = computed(() =>
