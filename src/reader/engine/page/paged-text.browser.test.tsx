@@ -127,6 +127,17 @@ it('opens the card of what is tapped, and leaves other taps to the page behind',
   expect(behind).toHaveBeenCalledOnce()
 })
 
+it('opens no card once the reader has turned on', async () => {
+  const chapter = await load('lamp-river-1')
+  show(chapter, pagesOf(chapter, 'bubble')[0]!)
+  await Promise.resolve()
+  tap(placeOf('term'))
+  host.style.translate = '-100vw'
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  host.style.translate = ''
+  expect(card()).toBeNull()
+})
+
 it('gives a touch between a highlight and the bubble behind it to only one of them', async () => {
   const chapter = await load('lamp-river-1')
   const [page] = pagesOf(chapter, 'bubble')

@@ -59,8 +59,11 @@ export function ReaderPagedText(props: ReaderPagedTextProps) {
     const isElsewhere = note.kind === 'footnote' && note.footnote.isEndnote && onEndnote
     if (isElsewhere) return onEndnote(chapterId, note.footnote)
     const seen = seenSpan(root.current!)
+    const { x, y } = root.current!.getBoundingClientRect()
     const { OpenNoteCard: Card } = await import('./open-note')
-    setOpen({ note, anchor, seen, page, Card })
+    // Over a slow line it comes late: who has turned or scrolled on meanwhile wants it no more.
+    const now = root.current?.getBoundingClientRect()
+    if (now?.x === x && now.y === y) setOpen({ note, anchor, seen, page, Card })
   }
 
   // The one listener for all words of the page, before the badges among them. A tap that is not meant for a marked word
