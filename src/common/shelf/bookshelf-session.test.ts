@@ -96,6 +96,18 @@ it('shows in every open tab how it stands, also where the reader has chosen othe
   await vi.waitFor(() => expect(shelf.isInBookshelf(workId)).toBe(false))
 })
 
+it('asks only once how it stands after another tab has taken many works off', async () => {
+  const other = new BookshelfSession()
+  await new Promise((resolve) => setTimeout(resolve))
+  const ids = shelf.works.value.slice(0, 5).map((work) => work.workId)
+  const ask = vi.spyOn(find(readerBookshelfApi), 'list')
+  await shelf.removeAll(ids)
+  await vi.waitFor(() => expect(ids.some((id) => other.isInBookshelf(id, true))).toBe(false))
+  // That of the tab itself.
+  expect(ask).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
+})
+
 it('brings nothing back for somebody else', async () => {
   server.next(itemsPath, { status: 403, delayMs: 20 })
   const saving = shelf.toggle(workId)

@@ -6,10 +6,12 @@ import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
 import { isGuest, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
-import { KeptChoices } from '../sending/kept-choices'
-import type { Choice } from '../sending/own-choices'
+import { type KeptChoice, KeptChoices } from '../sending/kept-choices'
 
 type Works = readonly SavedWork[]
+
+/** Between two works that another tab takes off together, in milliseconds. */
+const pause = 1000
 
 /** Which works the reader has saved, the same on every page that shows a heart. Lives as long as the app. */
 export class BookshelfSession {
@@ -22,6 +24,8 @@ export class BookshelfSession {
   )
   private readonly savedIds = computed(() => new Set(this.saved.value.map(({ workId }) => workId)))
   private loading: Promise<void> | null = null
+  private calm: Promise<Works> | null = null
+  private lastQuestion = 0
 
   constructor() {
     registerAccountReset({ order: AccountResetOrder.bookshelfSession, name: 'bookshelf', reset: () => this.reset() })
@@ -106,15 +110,29 @@ export class BookshelfSession {
     if (!this.isInBookshelf(workId)) await this.toggle(workId)
   }
 
-  private choice(workId: string, isSaved: boolean, then?: () => Promise<void>): Choice {
+  private choice(workId: string, isSaved: boolean, then?: () => Promise<void>): KeptChoice {
     const isSameAccount = sameAccount()
     const save = async () => {
       await (isSaved ? this.api.add(workId) : this.api.remove(workId))
       Behavior.track(isSaved ? 'shelf_add' : 'shelf_remove', { workId })
       if (isSameAccount()) await then?.()
     }
-    const read = async () => (await this.api.list().ask()).some((work) => work.workId === workId)
-    return { save, read }
+    const isIn = (works: Works) => works.some((work) => work.workId === workId)
+    const read = async () => isIn(await this.api.list().ask())
+    const readLater = async () => isIn(await this.askInCalm())
+    return { save, read, readLater }
+  }
+
+  /** Asks once for a row of questions, after the last of them: another tab may take many works off. */
+  private askInCalm(): Promise<Works> {
+    this.lastQuestion = Date.now()
+    const ask = async () => {
+      while (Date.now() - this.lastQuestion < pause) await new Promise((resolve) => setTimeout(resolve, pause))
+      this.calm = null
+      return this.api.list().ask()
+    }
+    this.calm ??= ask()
+    return this.calm
   }
 
   private reset(): void {
