@@ -92,7 +92,7 @@ export class State {
   readonly subscriptions = new PerAccount<readonly string[]>((account) => pastOf(account).booklists)
   readonly memberships = new PerAccount<readonly string[]>((account) => pastOf(account).booklists)
   readonly follows = new PerAccount<readonly string[]>((account) => pastOf(account).follows)
-  readonly wallets = new PerAccount<Wallet>((account) => ({ ...pastOf(account).coins, transactions: [] }))
+  readonly wallets = new PerAccount<Wallet>((account) => pastOf(account).coins)
   readonly coinOrders = new Map<string, CoinOrder>()
   readonly likedEssays = new PerAccount<readonly string[]>(() => [])
   readonly favoriteEssays = new PerAccount<readonly string[]>(() => [])

@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { Account } from '../accounts'
 import { originOf } from '../answers/works'
 import type { Area } from '../area'
+import { pastOf } from '../library/pasts'
 import { Refusal } from '../refusal'
 import { bodyOf, requiredAccount, requiredText, textIn } from '../request'
 import type { State } from '../state'
@@ -56,6 +57,21 @@ export interface CoinOrder {
 
 const packageOf = ({ package_key, region }: CoinOrder) =>
   packagesFor(region).find((item) => item.package_key === package_key)!
+
+/** Those that brought the coins which somebody has at the start. */
+const firstOrders = (account: Account): readonly CoinOrder[] =>
+  pastOf(account)
+    .coins.transactions.filter((it) => it.source_type === 'order' && sizes.includes(it.amount_credits))
+    .map(({ transaction_id, amount_credits, created_at }) => ({
+      order_id: transaction_id,
+      userId: account.userId,
+      package_key: keyOf(amount_credits),
+      store_channel: 'airwallex',
+      region: 'CN',
+      created_at,
+      status: 'paid',
+      token: '',
+    }))
 
 /** An order whose payment nobody makes is let go after this time. */
 const patience = 30 * 60_000
@@ -183,9 +199,9 @@ export const coinOrdersArea: Area = (app, state) => {
   }
 
   app.get('/api/v1/reader/payment-orders', (c) => {
-    const { userId } = requiredAccount(c, state)
-    const own = [...state.coinOrders.values()].filter((order) => order.userId === userId).reverse()
-    const items = own.map((order) => {
+    const account = requiredAccount(c, state)
+    const own = [...state.coinOrders.values()].filter(({ userId }) => userId === account.userId).reverse()
+    const items = [...own, ...firstOrders(account)].map((order) => {
       const { price_micros, currency } = packageOf(order)
       const { order_id, created_at } = order
       return {

@@ -7,6 +7,12 @@ import { madeNotices } from './notices'
 import { personOf } from './people'
 import { daysAgo } from './times'
 
+interface PastCoins {
+  readonly paid?: number
+  readonly given?: number
+  readonly frozen?: boolean
+}
+
 /** What the file of somebody's past says; names are those of folders and files in the library. */
 interface PastFile {
   readonly read?: readonly {
@@ -21,7 +27,7 @@ interface PastFile {
     readonly works?: readonly string[]
     readonly chapters?: Readonly<Record<string, readonly number[]>>
   }
-  readonly coins?: { readonly paid?: number; readonly given?: number; readonly frozen?: boolean }
+  readonly coins?: PastCoins
   /** How many passages they have marked. */
   readonly highlights?: number
   /** How many things they have been told of, and how many of those they have not read. */
@@ -47,6 +53,21 @@ export interface PastReading {
 const worksIn = (names: readonly string[] = []) => names.flatMap((name) => workOf(name) ?? [])
 const peopleIn = (slugs: readonly string[] = []) => slugs.flatMap((slug) => personOf(slug)?.id ?? [])
 
+/** Coins that somebody has at the start were bought last week, or given to them when they came. */
+function coinsOf(slug: string, { paid = 0, given = 0, frozen = false }: PastCoins = {}) {
+  const received = (amount_credits: number, source_type: string, days: number) => ({
+    transaction_id: idOf('coins', `${slug}-${source_type}`),
+    transaction_type: 'grant',
+    amount_credits,
+    source_type,
+    title: '',
+    work_id: null,
+    created_at: daysAgo(days),
+  })
+  const transactions = [received(paid, 'order', 6), received(given, 'present', 40)]
+  return { paid, given, frozen, transactions: transactions.filter(({ amount_credits }) => amount_credits > 0) }
+}
+
 function readPast(slug: string) {
   const past = namesIn('pasts').includes(`${slug}.yaml`) ? (dataOf<PastFile>('pasts', `${slug}.yaml`) ?? {}) : {}
   const { works, chapters = {} } = past.unlocked ?? {}
@@ -67,7 +88,7 @@ function readPast(slug: string) {
       works: worksIn(works).map(({ id }) => id),
       chapters: Object.entries(chapters).flatMap(([name, numbers]) => numbers.map((no) => chapterIdOf(name, no))),
     },
-    coins: { paid: 0, given: 0, frozen: false, ...past.coins },
+    coins: coinsOf(slug, past.coins),
     highlights: once(() => [
       ...(slug === 'lin-wan' ? lampRiverHighlights() : []),
       ...madeHighlights(slug, past.highlights ?? 0, personOf(slug)?.remarks ?? []),

@@ -84,7 +84,7 @@ describe('numbers and names stand where they belong', () => {
       '灯河夜话 Published 1 chapter · Simplified Chinese',
     ),
     screen('/profile', [], '7 关注 3 粉丝'),
-    screen('/profile/spending', [], 'Your coins 800 Bought: 680 · bonus: 120'),
+    screen('/profile/spending', [], 'Your coins 800 Bought: 680 · bonus: 120', 'Received +680 coins 6 days ago'),
     screen(
       '/profile/creator-benefits',
       [],
