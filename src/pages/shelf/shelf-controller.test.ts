@@ -1,17 +1,20 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerReadingHistoryApi } from '../../api/reader/reader-reading-history-api'
 import { applicationTab } from '../../common/application-tab'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
+import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { HttpAuthMode } from '../../net/http-auth-mode'
 import { httpUtil } from '../../net/http-util'
+import { ReaderLastPlaces } from '../../reader/session/last-places'
 import { i18nService } from '../../text/i18n-service'
-import type { ShelfController } from './shelf-controller'
+import { ShelfController } from './shelf-controller'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const [leave, comeBack] = vi.hoisted(() => [new Set<() => void>(), new Set<() => void>()])
@@ -44,6 +47,38 @@ const titles = () => shelf.books.visible.value.map(({ title }) => title)
 
 it('puts first what was read last', () =>
   expect(titles().slice(0, 3)).toEqual(['短斤少两', 'The Night Post', '本门只剩我和一只鸭子']))
+
+function openAgain() {
+  shelf.close()
+  shelf = new ShelfController()
+  shelf.markShown()
+}
+
+it('moves no book by an answer that comes late, until the reader pulls', async () => {
+  const before = titles()
+  const history = find(readerReadingHistoryApi)
+  const read = history.list(200)
+  const kept = { value: await read.ask(), savedAt: new Date(), isFresh: false }
+  vi.spyOn(history, 'list').mockReturnValue({ ...read, kept: () => kept })
+  const { accounts, readings } = server.state
+  const account = accounts.byIdentifier('reader')!
+  const [first, second, third, ...others] = readings.of(account)
+  readings.set(account, [{ ...third!, updatedAt: new Date().toISOString() }, first!, second!, ...others])
+  server.next('/api/v1/reader/reading-history', { delayMs: 100 })
+  openAgain()
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(titles()).toEqual(before)
+  await shelf.refreshBooks()
+  expect(titles().slice(0, 3)).toEqual([before[2], before[0], before[1]])
+})
+
+it('puts first at once what was read here since the server was asked', () => {
+  const { id } = shelf.books.visible.value.findLast(({ own }) => !own)!
+  const anchor = { paragraphIndex: 0, charStart: 0 }
+  ReaderLastPlaces.save(find(localStorageService), id, { chapterId: 'any', share: 0.1, anchor, isFinished: false })
+  openAgain()
+  expect(shelf.books.visible.value[0]!.id).toBe(id)
+})
 
 it('takes many books off together, keeps the refused one chosen', async () => {
   const [first, second, third] = shelf.books.visible.value

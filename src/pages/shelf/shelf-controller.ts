@@ -31,15 +31,15 @@ export type ShelfSection = (typeof shelfSections)[number]
 /** News is asked for this often while the reader looks at the shelf, in milliseconds. */
 const newsInterval = 30_000
 
-/** How long the books wait for the first news, in milliseconds. */
+/** How long the books wait for the first news, or for each other, in milliseconds. */
 const patience = 1000
 
 /** The shelf tab: books, booklists, and news of what the reader follows. */
 export class ShelfController extends PageController {
   readonly section = signal<ShelfSection>('shelf')
   readonly reminders = new ShelfReminders()
-  /** News stand above the books, and push them down when they come late. */
-  readonly isNewsAwaited = signal(this.reminders.isLoading.peek())
+  /** What comes late moves the books: news, which stand above them, and others that stand between them. */
+  readonly isRestAwaited = signal(this.reminders.isLoading.peek())
   readonly books = new ShelfBooks(this.latest(), () => this.reminders.updateTimes.value)
   readonly manager = new ShelfManager(this.books)
   readonly booklists = new ShelfBooklists(this, this.latest(), this.latest())
@@ -74,10 +74,15 @@ export class ShelfController extends PageController {
   }
 
   protected override onReady(): void {
-    void this.refreshBooks()
-    void within(patience, this.reminders.load()).then(() => {
-      this.isNewsAwaited.value = false
+    const loading = this.refreshBooks()
+    const areKept = this.books.areWorksKnown()
+    const news = this.isRestAwaited.peek() ? this.reminders.load() : null
+    const first: Promise<unknown> = areKept ? Promise.all([news, this.books.restore()]) : loading
+    this.isRestAwaited.value ||= !areKept
+    void within(patience, first).then(() => {
+      this.isRestAwaited.value = false
     })
+    void first.then(this.books.hold)
   }
 
   override handleBack(): boolean {

@@ -38,6 +38,8 @@ const works: AccountRecord<readonly string[]> = {
   fromJson: (json) => jsonStringList({ json }, 'json'),
 }
 const mostWorks = 300
+/** So many may have been read since the server was last asked. */
+const mostRecent = 20
 
 /**
  * The last place in each work, kept by account on the device: a work opens there at once, with a network or without. The
@@ -45,6 +47,13 @@ const mostWorks = 300
  */
 export const ReaderLastPlaces = {
   of: (storage: LocalStorageService, workId: string): ReaderLastPlace | null => storage.readRecord(placeIn(workId)),
+
+  /** When the works were last read here that were opened last, in milliseconds. */
+  recentTimes(storage: LocalStorageService): ReadonlyMap<string, number> {
+    const recent = storage.readRecord(works).slice(0, mostRecent)
+    const places = recent.map((workId) => [workId, ReaderLastPlaces.of(storage, workId)?.savedAt] as const)
+    return new Map(places.filter((place): place is readonly [string, number] => place[1] !== undefined))
+  },
 
   save(
     storage: LocalStorageService,

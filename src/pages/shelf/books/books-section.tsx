@@ -85,7 +85,7 @@ function Boards({ controller }: Props) {
   const { books, manager } = controller
   const entries = books.visible.value
 
-  if (books.isLoading.value || controller.isNewsAwaited.value) {
+  if (books.isLoading.value || controller.isRestAwaited.value) {
     return (
       <VarnelGhost>
         <VarnelWoodShelfGrid books={ghosts} showSubtitle onTap={nothing} keyPrefix="ghost-" />

@@ -5,6 +5,8 @@ import { personalLibrarySession } from '../../../common/own-books/personal-libra
 import { bookshelfSession } from '../../../common/shelf/bookshelf-session'
 import type { Latest } from '../../../core/latest'
 import { find } from '../../../core/registry'
+import { localStorageService } from '../../../core/storage/local-storage-service'
+import { ReaderLastPlaces } from '../../../reader/session/last-places'
 
 const filtersOfWorks = ['all', 'hasUpdate'] as const
 const filtersOfAll = [...filtersOfWorks, 'subscribed', 'imported'] as const
@@ -15,6 +17,12 @@ export type ShelfBookSort = (typeof shelfBookSorts)[number]
 
 /** Newest times by work id, in milliseconds. */
 export type Times = ReadonlyMap<string, number>
+
+/** The order in which the reader has found the books, by their keys. */
+interface Held {
+  readonly sort: ShelfBookSort
+  readonly places: ReadonlyMap<string, number>
+}
 
 export interface ShelfBookEntry {
   /** Tells books of all sources apart. */
@@ -69,13 +77,16 @@ export class ShelfBooks {
   private readonly session = find(bookshelfSession)
   private readonly library = find(personalLibrarySession)
   private readonly historyApi = find(readerReadingHistoryApi)
-  private readonly lastReadTimes = signal<Times>(new Map())
+  private readonly storage = find(localStorageService)
+  /** Null until the device or the server has said it. */
+  private readonly history = signal<Times | null>(null)
   private readonly hasAskedLibrary = signal(false)
   private readonly chosenFilter = signal<ShelfBookFilter>('all')
   readonly sort = signal<ShelfBookSort>('recentRead')
+  private readonly held = signal<Held | null>(null)
 
   constructor(
-    private readonly history: Latest,
+    private readonly historyLoads: Latest,
     /** When the works were last added to. */
     private readonly updateTimes: () => Times,
   ) {}
@@ -101,8 +112,11 @@ export class ShelfBooks {
 
   readonly entries = computed(() => [...this.works(), ...this.library.books.value.map(ownEntry)])
 
+  /** What was read here since the server was asked stands first at once. */
+  private readHere = () => new Map(ReaderLastPlaces.recentTimes(this.storage))
+
   private works(): readonly ShelfBookEntry[] {
-    const [readTimes, updateTimes] = [this.lastReadTimes.value, this.updateTimes()]
+    const [readTimes, updateTimes] = [this.history.value ?? this.readHere(), this.updateTimes()]
     return this.session.works.value
       .filter(({ workId }) => this.session.isInBookshelf(workId, true))
       .map(({ workId, title, author, coverUrl, readingProgress: progress }): ShelfBookEntry => {
@@ -125,9 +139,25 @@ export class ShelfBooks {
       })
   }
 
-  readonly visible = computed(() =>
-    sortShelfBooks(this.entries.value.filter(isShown[this.filter.value]), this.sort.value),
-  )
+  readonly visible = computed(() => {
+    const sorted = sortShelfBooks(this.entries.value.filter(isShown[this.filter.value]), this.sort.value)
+    const held = this.held.value
+    if (held?.sort !== this.sort.value) return sorted
+    const placeOf = ({ key }: ShelfBookEntry) => held.places.get(key) ?? held.places.size
+    return sorted.toSorted((a, b) => placeOf(a) - placeOf(b))
+  })
+
+  /** What comes from now on moves no book under the reader's finger, and stands last: until all are loaded anew. */
+  hold = (): void => {
+    const places = new Map(this.visible.peek().map(({ key }, place) => [key, place]))
+    this.held.value = { sort: this.sort.peek(), places }
+  }
+
+  /** Whether the works are there, and what brings them into their order. */
+  areWorksKnown = (): boolean => this.session.works.peek().length > 0 && this.history.peek() !== null
+
+  /** Brings the reader's own books that the device has kept. */
+  restore = (): Promise<void> => this.library.catalogue.restore()
 
   /** Files that are becoming books. */
   readonly imports = computed(() => (this.filter.value === 'subscribed' ? [] : this.library.imports.imports.value))
@@ -159,15 +189,16 @@ export class ShelfBooks {
   })
 
   load = async (): Promise<void> => {
+    this.held.value = null
     await Promise.all([
       this.session.refresh(),
       this.loadLibrary(),
-      this.history.show(this.historyApi.list(200), (items) => {
-        const times = new Map<string, number>()
+      this.historyLoads.show(this.historyApi.list(200), (items) => {
+        const times = this.readHere()
         for (const { workId, updatedAt } of items) {
           if (updatedAt) times.set(workId, Math.max(updatedAt.getTime(), times.get(workId) ?? 0))
         }
-        this.lastReadTimes.value = times
+        this.history.value = times
       }),
     ])
   }
