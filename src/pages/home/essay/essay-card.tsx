@@ -127,7 +127,7 @@ export function EssayCard({ essay, actions, rest }: EssayCardProps) {
 
 function EssayScreen({ essay, page, actions }: Omit<EssayCardProps, 'rest'> & { readonly page: EssayPage | null }) {
   const text = useText(VarnelEssayComponentText)
-  if (!page) return <div />
+  if (!page) return <div class={styles.coming} />
   const { image } = page
   return (
     <div class={styles.screen}>
