@@ -177,3 +177,10 @@ it('keeps nobody waiting for messages who is known to get none', async () => {
   const again = await openTestPage<NotificationCenterController>(route)
   expect(again.isFeedComing.value).toBe(false)
 })
+
+it('shows requests once their time is known: from the top they would move away under the finger', async () => {
+  const place = () => center.feed.value.findIndex((item) => 'requests' in item)
+  await vi.waitFor(() => expect(place()).toBeGreaterThan(0))
+  center.messages.folders.requests.clear()
+  expect(place()).toBe(-1)
+})

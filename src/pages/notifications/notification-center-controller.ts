@@ -64,7 +64,9 @@ export class NotificationCenterController extends NotificationsController {
     if (!isAvailable.value) return []
     const { requestCount: count, requestUnread } = summary.value
     const newest = folders.requests.items.value[0]?.time ?? null
-    const requests = count > 0 ? [{ requests: { count, hasUnread: requestUnread > 0, newest } }] : []
+    // Without its time it would stand first, and move away from under the finger.
+    const isShown = count > 0 && !folders.requests.isLoading.value
+    const requests = isShown ? [{ requests: { count, hasUnread: requestUnread > 0, newest } }] : []
     return [...requests, ...folders.main.items.value.map((conversation) => ({ conversation }))]
   })
 
