@@ -17,8 +17,9 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
   }
 
   readonly next = (): void => {
-    const { pages, directory, chapter, failure, wanted } = this.book
-    if (pages.turn(1, this.next)) return
+    const { pages, directory, chapter, failure, isLoading, wanted } = this.book
+    // Behind a chapter that is still on its way, nobody knows yet whether there is another one.
+    if (pages.turn(1, this.next) || isLoading.peek()) return
     // Without a network nothing further on would come either: impatient turns would only lead away from the place.
     if (wanted && failure.peek()?.isServerAway) return void this.book.goTo(wanted)
     const shown = chapter.peek()

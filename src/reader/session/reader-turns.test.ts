@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer } from '../../../server/local-server'
 import { Behavior } from '../../core/behavior'
+import { VarnelToast } from '../../ui/toast/varnel-toast'
 import type { PageStrip } from '../engine/body/page-strip'
 import { comeBack, openReader, startReaderDevice, until } from './test-reader'
 
@@ -31,6 +32,14 @@ it('tells of a chapter that was read to its end, not of one that the reader was 
   turns.next()
   await until(() => expect(core.chapter.value?.chapterId).toBe(second))
   expect(completed()).toEqual([first])
+})
+
+it('takes no chapter for the last one while it is on its way', async () => {
+  const told = vi.spyOn(VarnelToast, 'show')
+  const { core, turns } = openReader(book.id)
+  turns.next()
+  await until(() => expect(core.chapter.value?.chapterId).toBe(first))
+  expect(told).not.toHaveBeenCalled()
 })
 
 it('stays with the chapter that could not be fetched, however often the reader turns on without a network', async () => {
