@@ -32,7 +32,7 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
   readonly previous = (): void => {
     if (this.book.pages.turn(-1)) return
     const previous = this.book.directory.previous(this.chapterId)
-    if (previous) void this.book.goTo({ chapterId: previous.chapterId, spot: 'end' })
+    if (previous) void this.book.goTo({ chapterId: previous.chapterId, spot: 'end', isTurnedTo: true })
   }
 
   readonly openNextChapter = (): void => {

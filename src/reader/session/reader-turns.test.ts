@@ -42,6 +42,14 @@ it('takes no chapter for the last one while it is on its way', async () => {
   expect(told).not.toHaveBeenCalled()
 })
 
+it('keeps the words in view, not the end of the chapter, of who has turned back to its last page', async () => {
+  const { core, turns } = openReader(book.id, { chapterId: second })
+  await until(() => expect(core.chapter.value?.chapterId).toBe(second))
+  turns.previous()
+  await until(() => expect(core.pages.location.value?.page?.isChapterEnd).toBe(true))
+  expect([core.chapter.value?.chapterId, core.pages.wasBrought]).toEqual([first, false])
+})
+
 it('stays with the chapter that could not be fetched, however often the reader turns on without a network', async () => {
   let isAway = false
   const server = createLocalServer()
