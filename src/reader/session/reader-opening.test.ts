@@ -15,6 +15,7 @@ const book = works().find(({ access, translations, chapters }) => {
 })!
 const [first, second, third] = book.chapters().map(({ id }) => id) as [string, string, string]
 const translated = works().find(({ name }) => name === 'leeks')!
+const [translatedFirst, translatedSecond] = translated.chapters().map(({ id }) => id) as [string, string]
 const history = '/api/v1/reader/reading-history'
 const progress = '/api/v1/reader/progress'
 
@@ -50,6 +51,12 @@ async function readAt(chapterId: string, paragraphIndex: number) {
   void reader.core.goTo(at(chapterId, paragraphIndex))
   await comesTo(reader, chapterId, paragraphIndex)
   await closeReader(reader)
+}
+
+/** The reading history of a server that measures places in another text, in which they lie at a chapter's start. */
+async function withoutShares(answer: Response) {
+  const { items } = (await answer.json()) as { items: object[] }
+  return Response.json({ items: items.map((item) => ({ ...item, progress_ratio: 0 })) })
 }
 
 /** The account reads on another device. */
@@ -93,9 +100,7 @@ describe('a work that this device knows', () => {
     const fetch = async (request: Request) => {
       const answer = await server.fetch(request)
       if (request.url.includes(progress)) return Response.json(answerToSave)
-      if (!request.url.includes(history)) return answer
-      const { items } = (await answer.json()) as { items: object[] }
-      return Response.json({ items: items.map((item) => ({ ...item, progress_ratio: 0 })) })
+      return request.url.includes(history) ? withoutShares(answer) : answer
     }
     await signInTestReader(await startReaderDevice(fetch))
     const { id: chapterId } = translated.chapters()[0]!
@@ -109,7 +114,10 @@ describe('a work that this device knows', () => {
     await closeReader(reader)
   })
 
-  it('stays where it was left when the server hears late, and only of the place before', async () => {
+  it.each([
+    ['the place before', book.id, second, 0, second],
+    ['the chapter before, measured in another text', translated.id, translatedFirst, 6, translatedSecond],
+  ])('stays where it was left when the server hears late, and only of %s', async (_, workId, before, index, last) => {
     let arrive = () => {}
     const late = new Promise<void>((resolve) => {
       arrive = resolve
@@ -117,23 +125,24 @@ describe('a work that this device knows', () => {
     // What is tried again later must not reach the server of the next test.
     const { fetch: ask } = server
     const fetch = async (request: Request) => {
+      if (request.url.includes(history)) return withoutShares(await ask(request))
       if (!request.url.includes(progress)) return ask(request)
       await late
       await ask(request)
       throw new TypeError('The page has gone')
     }
     await signInTestReader(await startReaderDevice(fetch))
-    const reader = await openAt(book.id, second, 0)
+    const reader = await openAt(workId, before, index)
     reader.progress.flush()
-    void reader.core.goTo(at(second, 5))
-    await comesTo(reader, second, 5)
+    void reader.core.goTo(at(last, 5))
+    await comesTo(reader, last, 5)
     await closeReader(reader)
     arrive()
     await until(() => expect(saved()).not.toHaveLength(0))
-    const next = openReader(book.id)
-    await comesTo(next, second, 5)
+    const next = openReader(workId)
+    await comesTo(next, last, 5)
     await until(() => expect(next.opening.isUnsure.value).toBe(false))
-    expect(placeOf(next)).toEqual([second, 5])
+    expect(placeOf(next)).toEqual([last, 5])
   })
 
   it('goes on where another device has read a moment later in the same translated chapter', async () => {

@@ -247,7 +247,8 @@ export class ReaderOpening {
     const told = this.shareOf(item)
     if ([last, last.sent, last.underWay].some((own) => isSameShare(own, told))) return false
     const toldAfter = (item.updatedAt?.getTime() ?? 0) - last.savedAt
-    const isOwnWord = !last.isSent && told.chapterId === last.chapterId && this.core.chapter.peek()?.mode !== 'source'
+    const isToldOf = [last, last.underWay].some((own) => own?.chapterId === told.chapterId)
+    const isOwnWord = !last.isSent && isToldOf && this.core.chapter.peek()?.mode !== 'source'
     return toldAfter > (isOwnWord ? sameMoment : 0)
   }
 }
