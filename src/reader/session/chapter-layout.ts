@@ -22,13 +22,10 @@ type Pages = readonly ReaderTextPage[]
 
 interface LayoutOptions {
   readonly signal: AbortSignal
-  /**
-   * Given for the chapter that the reader waits for: whether the page they want is among the first ones, which are then
-   * handed over at once.
-   */
-  readonly isEnough: ((pages: Pages) => boolean) | null
-  /** Whether former pages of it stand until then: they have to answer the reader's fingers. */
-  readonly hasFormer: boolean
+  /** Whether the reader waits for some of these pages, which are then handed over before the rest is there. */
+  readonly isEnough: (pages: Pages) => boolean
+  /** Whether they see nothing until then. Else there are pages that have to answer their fingers. */
+  readonly isUrgent: boolean
 }
 
 export interface ChapterLayoutOptions {
@@ -56,7 +53,7 @@ export class ChapterLayout {
   async *run(
     chapter: Chapter,
     metrics: ReaderTextMetrics,
-    { signal, isEnough, hasFormer }: LayoutOptions,
+    { signal, isEnough, isUrgent }: LayoutOptions,
   ): AsyncGenerator<Pages> {
     if (!ReaderTextMetrics.isUsable(metrics)) return
     const { fontFamily, pageTurn } = metrics.readingOptions
@@ -69,21 +66,20 @@ export class ChapterLayout {
     if (signal.aborted) return
     const Layout = scroll?.ReaderIncrementalScrollPage ?? ReaderIncrementalChapterPaginator
     const work = new Layout(this.textOf(chapter), this.metricsFor(chapter, metrics), browserTextLayout)
-    const frames = { signal, rest: this.options.rest }
+    const isThere = () => isEnough(work.pages)
+    const frames = { signal, rest: this.options.rest, isEnough: isThere }
     try {
-      if (isEnough && work instanceof ReaderIncrementalChapterPaginator) {
-        const isThere = () => isEnough(work.pages)
-        const canWait = hasFormer || this.options.isAwaited?.() === false
-        if (canWait && !(await paginateInFrames(work, { ...frames, isEnough: isThere }))) return
-        // To draw them is work enough for a frame of its own.
-        if (canWait) await nextFrame()
+      if (isUrgent && this.options.isAwaited?.() !== false && work instanceof ReaderIncrementalChapterPaginator) {
         while (!work.isComplete && !isThere()) work.step(1)
         yield work.pages
         if (work.isComplete) return
       }
-      if (!(await paginateInFrames(work, frames))) return
-      await nextFrame()
-      yield work.pages
+      do {
+        if (!(await paginateInFrames(work, frames))) return
+        // To draw them is work enough for a frame of its own.
+        await nextFrame()
+        yield work.pages
+      } while (!work.isComplete)
     } finally {
       if (!work.isComplete) work.close()
     }

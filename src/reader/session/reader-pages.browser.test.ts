@@ -73,6 +73,7 @@ it('answers fingers while other pages are cut, and stays where they have led', a
 })
 
 it('turns on as far as it was told once the pages are there', async () => {
+  showPages()
   pages.open(chapter('a', 3000), { spot: 'start' })
   await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
   const early = pagesOf('a').length
@@ -159,12 +160,31 @@ it('comes to the last page of the chapter before, also when that is not laid out
 })
 
 it('turns on to the next chapter as often as it was told before it knew where this one ends', async () => {
+  showPages()
   pages.open(chapter('a', 3000), { spot: 'start' })
   pages.add(chapter('b', 40), 'behind')
   await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
   expect(pagesOf('a').at(-1)!.isChapterEnd).toBe(false)
   for (let turn = 0; turn < 1000; turn++) expect(pages.turn(1)).toBe(true)
   await expect.poll(() => pages.chapter.value!.chapterId).toBe('b')
+})
+
+it('lets the reader turn through a long chapter while it is being cut', async () => {
+  showPages()
+  pages.open(chapter('a', 3), { spot: 'start' })
+  await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
+  pages.add(chapter('b', 9000), 'behind')
+  pages.turn(1)
+  // Reads on wherever there is more.
+  const seen = new Set<number>()
+  const stop = pages.location.subscribe((location) => {
+    const { slice, localIndex, page } = location!
+    if (page && slice.chapterId === 'b' && !slice.pages.at(-1)!.isChapterEnd) seen.add(localIndex)
+    queueMicrotask(() => pages.turn(1))
+  })
+  await expect.poll(() => pagesOf('b').at(-1)?.isChapterEnd, { timeout: 10_000 }).toBe(true)
+  stop()
+  expect(seen.size).toBeGreaterThan(3)
 })
 
 it('turns on while letters go on arriving', async () => {

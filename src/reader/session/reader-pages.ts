@@ -239,12 +239,12 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   /** The reader has turned to another page. */
   readonly changePage = (index: number): void => {
     this.turnsAhead = []
-    const { slice, page } = ReaderChapterSequence.locate(this.sequence.peek(), index) ?? {}
+    const location = ReaderChapterSequence.locate(this.sequence.peek(), index)
     batch(() => {
-      this.standing.move(page?.chapterId)
+      this.standing.move(location?.page?.chapterId)
       // Whoever turns back comes to a chapter's last page, also when that is still to come.
-      if (slice && isToCome(slice) && this.pager.hasTurnedBack) {
-        this.want({ chapterId: slice.chapterId, spot: 'end', isTurnedTo: true })
+      if (location && hasMoreToCome(location) && this.pager.hasTurnedBack) {
+        this.want({ chapterId: location.slice.chapterId, spot: 'end', isTurnedTo: true })
       }
       this.moveCount.value++
     })
@@ -259,14 +259,12 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
    * for when that turns out to have led out of the chapter.
    */
   turn(step: 1 | -1, again: () => void = () => this.turn(step)): boolean {
-    const { slice, localIndex = 0 } = this.location.peek() ?? {}
-    if (step > 0 && slice && localIndex >= slice.pages.length - 1 && !isLaidOut(slice.item, slice.pages)) {
-      // More pages of the chapter are on their way. Without waiting for them, quick fingers would skip them.
-      if (slice.pages.length > 0) this.turnsAhead.push(again)
-      return true
+    const location = this.location.peek()
+    if (location && hasMoreToCome(location)) {
+      // Without waiting for them, quick fingers would skip them.
+      if (step > 0 && location.page) this.turnsAhead.push(again)
+      if (step > 0 || this.standing.place?.spot === 'end') return true
     }
-    // The same on the way back.
-    if (step < 0 && slice && isToCome(slice) && this.standing.place?.spot === 'end') return true
     const index = this.pager.index.peek() + step
     if (index < 0 || index >= ReaderChapterSequence.length(this.sequence.peek())) return false
     const page = this.pageAt(index)
@@ -338,10 +336,17 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
 
   private async putPages(chapter: Chapter, signal: AbortSignal) {
     if (!this.metrics) return
-    const isInView = this.chapter.peek() === chapter
-    const isEnough = isInView ? (pages: Pages) => pageOfSpot(this.goal(chapter), chapter, pages) !== null : null
-    const hasFormer = isInView && this.location.peek()!.slice.pages.length > 0
-    for await (const pages of this.layout.run(chapter, this.metrics, { signal, isEnough, hasFormer })) {
+    const isUrgent = this.chapter.peek() === chapter && !this.location.peek()!.page
+    let given: Pages = []
+    const isEnough = (pages: Pages) => {
+      const { slice, localIndex } = this.location.peek() ?? {}
+      if (slice?.item !== chapter || pages.length <= given.length) return false
+      // Whoever has come to the last of them waits for more.
+      const isWaiting = slice.pages !== given || localIndex === given.length - 1
+      return isWaiting && pageOfSpot(this.goal(chapter), chapter, pages) !== null
+    }
+    for await (const pages of this.layout.run(chapter, this.metrics, { signal, isEnough, isUrgent })) {
+      given = pages
       // Only what is in view waits for the finger: others come and go beside it.
       if (this.location.peek()?.page && this.chapter.peek() === chapter) await this.pager.settled()
       if (signal.aborted || this.find(chapter.chapterId) !== chapter) return
@@ -382,5 +387,6 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   }
 }
 
-/** Whether there is nothing of a chapter yet. One without a text has no pages either, but none will come. */
-const isToCome = ({ item, pages }: ReaderChapterSlice<ReaderText>) => pages.length === 0 && !isLaidOut(item, pages)
+/** Whether pages of the same chapter are on their way that belong behind this one. */
+const hasMoreToCome = ({ slice: { item, pages }, localIndex }: ReaderSequenceLocation<ReaderText>) =>
+  localIndex >= pages.length - 1 && !isLaidOut(item, pages)
