@@ -42,6 +42,26 @@ it('takes no chapter for the last one while it is on its way', async () => {
   expect(told).not.toHaveBeenCalled()
 })
 
+it('leaves alone who has turned on to a chapter while the device was looked through for it', async () => {
+  const { core, turns } = openReader(book.id)
+  const strip = { hold: () => {}, settle: async () => true, place: 0 } as unknown as PageStrip
+  core.pages.pager.enter({ strip, pageCount: () => 1000, onTurn: turns.changePage })
+  await until(() => expect(core.pages.position.value?.chapterId).toBe(first))
+  const chapter = await core.source.fetch(second)
+  let answer = (_: null) => {}
+  vi.spyOn(core.source, 'kept').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const wish = core.goTo({ chapterId: second, spot: 'start' })
+  core.pages.add(chapter, 'behind')
+  core.pages.goTo({ chapterId: first, spot: 'end' })
+  await until(() => expect(core.pages.location.value?.page?.isChapterEnd).toBe(true))
+  turns.next()
+  await until(() => expect(core.pages.location.value?.page?.chapterId).toBe(second))
+  const pages = core.pages.chapters.value
+  answer(null)
+  await wish
+  expect(core.pages.chapters.value).toBe(pages)
+})
+
 it('keeps the words in view, not the end of the chapter, of who has turned back to its last page', async () => {
   const { core, turns } = openReader(book.id, { chapterId: second })
   await until(() => expect(core.chapter.value?.chapterId).toBe(second))
