@@ -25,7 +25,7 @@ interface LayoutOptions {
   /** Whether the reader waits for some of these pages, which are then handed over before the rest is there. */
   readonly isEnough: (pages: Pages) => boolean
   /** Whether they see nothing until then. Else there are pages that have to answer their fingers. */
-  readonly isUrgent: boolean
+  readonly isUrgent: () => boolean
 }
 
 export interface ChapterLayoutOptions {
@@ -69,7 +69,7 @@ export class ChapterLayout {
     const isThere = () => isEnough(work.pages)
     const frames = { signal, rest: this.options.rest, isEnough: isThere }
     try {
-      if (isUrgent && this.options.isAwaited?.() !== false && work instanceof ReaderIncrementalChapterPaginator) {
+      if (isUrgent() && this.options.isAwaited?.() !== false && work instanceof ReaderIncrementalChapterPaginator) {
         while (!work.isComplete && !isThere()) work.step(1)
         yield work.pages
         if (work.isComplete) return

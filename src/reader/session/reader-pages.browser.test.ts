@@ -187,6 +187,19 @@ it('lets the reader turn through a long chapter while it is being cut', async ()
   expect(seen.size).toBeGreaterThan(3)
 })
 
+it('lets fingers have their frames once nobody waits for a chapter any more', async () => {
+  pages.close()
+  const rest = vi.fn(async () => {})
+  pages = new ReaderPages({ rest })
+  pages.updateMetrics(metrics)
+  showPages()
+  pages.open(chapter('b', 3000), { spot: 'start' })
+  pages.add(chapter('a', 3), 'before')
+  pages.turn(-1)
+  await expect.poll(() => pagesOf('b').at(-1)?.isChapterEnd).toBe(true)
+  expect(rest.mock.calls.length).toBeGreaterThan(3)
+})
+
 it('turns on while letters go on arriving', async () => {
   showPages()
   vi.spyOn(pages.layout, 'isProvisional').mockReturnValue(true)

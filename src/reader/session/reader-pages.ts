@@ -336,7 +336,10 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
 
   private async putPages(chapter: Chapter, signal: AbortSignal) {
     if (!this.metrics) return
-    const isUrgent = this.chapter.peek() === chapter && !this.location.peek()!.page
+    const isAwaited = () => this.chapter.peek() === chapter && !this.location.peek()!.page
+    const wasAwaited = isAwaited()
+    // Its letters may have taken a while, and the reader may have turned back meanwhile.
+    const isUrgent = () => wasAwaited && isAwaited()
     let given: Pages = []
     const isEnough = (pages: Pages) => {
       const { slice, localIndex } = this.location.peek() ?? {}
