@@ -41,6 +41,15 @@ it('keeps the copies of readers and editions apart', async () => {
   expect(await open('other').read(place('a'))).toBeNull()
 })
 
+it('knows what the server has sent while the device was looked through', async () => {
+  open().write(place('a'), '1', { persist: true })
+  await settled()
+  const cache = open()
+  const copy = cache.read(place('a'))
+  cache.write(place('a'), '2', { persist: true })
+  expect([(await copy)?.json, (await cache.read(place('a')))?.json]).toEqual(['2', '2'])
+})
+
 it('leaves nothing on the device that the server wants nobody to keep', async () => {
   const cache = open()
   cache.write(place('a'), '1', { persist: true })

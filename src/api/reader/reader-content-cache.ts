@@ -71,6 +71,9 @@ export class ReaderContentCache {
     if (remembered && isServed(remembered)) return this.remember(key, remembered)
     try {
       const [text, json] = await Promise.all([this.files.readText(entryPath(key)), this.files.readText(textPath(key))])
+      // The server may have sent a newer one meanwhile.
+      const newer = this.memory.get(key)
+      if (newer && isServed(newer)) return newer
       const entry = text === null ? null : readEntry(text)
       if (!entry || json === null) return null
       const copy = { json, savedAt: entry.savedAt }
