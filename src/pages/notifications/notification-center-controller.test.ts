@@ -181,6 +181,9 @@ it('keeps nobody waiting for messages who is known to get none', async () => {
 it('shows requests once their time is known: from the top they would move away under the finger', async () => {
   const place = () => center.feed.value.findIndex((item) => 'requests' in item)
   await vi.waitFor(() => expect(place()).toBeGreaterThan(0))
+  // As where the server could not say at first whether this reader gets messages.
   center.messages.folders.requests.clear()
   expect(place()).toBe(-1)
+  await center.refresh()
+  expect(place()).toBeGreaterThan(0)
 })

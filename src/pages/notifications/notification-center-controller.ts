@@ -80,7 +80,7 @@ export class NotificationCenterController extends NotificationsController {
       wanted: () => 'messages',
       interval: () => newsInterval,
       isSeen: () => navigator.top.peek()?.controller === this,
-      poll: this.messages.refreshInbox,
+      poll: this.loadMessages,
       onBroken: () => {},
     })
     this.onClose(poller)
@@ -99,7 +99,7 @@ export class NotificationCenterController extends NotificationsController {
   }
 
   override refresh = async (): Promise<boolean> => {
-    const [isThere] = await Promise.all([this.inbox.refresh(), this.messages.refreshInbox()])
+    const [isThere] = await Promise.all([this.inbox.refresh(), this.loadMessages()])
     return isThere
   }
 
@@ -107,11 +107,14 @@ export class NotificationCenterController extends NotificationsController {
 
   openRequests = (): void => void navigator.push('/home/direct-message-requests')
 
-  private async loadMessages(): Promise<void> {
+  /** Also the requests, which `refreshInbox` leaves out until they are there. */
+  private readonly loadMessages = async (): Promise<void> => {
     const { isAvailable, folders, refreshInbox } = this.messages
+    const areRequestsLeftOut = folders.requests.isLoading.peek()
     const inbox = refreshInbox()
     if (!isAvailable.peek()) await inbox
     this.isAsking.value = false
-    if (isAvailable.peek() && folders.requests.isLoading.peek()) await folders.requests.refresh()
+    if (isAvailable.peek() && areRequestsLeftOut) await folders.requests.refresh()
+    await inbox
   }
 }
