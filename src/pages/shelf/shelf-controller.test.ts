@@ -72,6 +72,21 @@ it('moves no book by an answer that comes late, until the reader pulls', async (
   expect(titles().slice(0, 3)).toEqual([before[2], before[0], before[1]])
 })
 
+it.each([
+  ['narrows them', () => shelf.books.choose('imported')],
+  ['pulls', () => void shelf.refreshBooks()],
+])('brings all books into their order though the reader %s before they have come', async (_, act) => {
+  const before = titles()
+  server.next('/api/v1/reader/reading-history', { delayMs: 50 })
+  openAgain()
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  server.next('/api/v1/reader/reading-history', { delayMs: 200 })
+  act()
+  await new Promise((resolve) => setTimeout(resolve, 400))
+  shelf.books.choose('all')
+  expect(titles()).toEqual(before)
+})
+
 it('puts first at once what was read here since the server was asked', () => {
   const { id } = shelf.books.visible.value.findLast(({ own }) => !own)!
   const anchor = { paragraphIndex: 0, charStart: 0 }

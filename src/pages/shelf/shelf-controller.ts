@@ -79,10 +79,11 @@ export class ShelfController extends PageController {
     const news = this.isRestAwaited.peek() ? this.reminders.load() : null
     const first: Promise<unknown> = areKept ? Promise.all([news, this.books.restore()]) : loading
     this.isRestAwaited.value ||= !areKept
-    void within(patience, first).then(() => {
+    const shown = within(patience, first).then(() => {
       this.isRestAwaited.value = false
     })
-    void first.then(this.books.hold)
+    // What is new to the device has yet to find its order.
+    void this.books.holdAfter(areKept ? shown : loading)
   }
 
   override handleBack(): boolean {

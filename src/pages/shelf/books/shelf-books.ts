@@ -139,22 +139,27 @@ export class ShelfBooks {
       })
   }
 
-  readonly visible = computed(() => {
-    const sorted = sortShelfBooks(this.entries.value.filter(isShown[this.filter.value]), this.sort.value)
+  private readonly sorted = computed(() => {
+    const sorted = sortShelfBooks(this.entries.value, this.sort.value)
     const held = this.held.value
     if (held?.sort !== this.sort.value) return sorted
     const placeOf = ({ key }: ShelfBookEntry) => held.places.get(key) ?? held.places.size
     return sorted.toSorted((a, b) => placeOf(a) - placeOf(b))
   })
 
-  /** What comes from now on moves no book under the reader's finger, and stands last: until all are loaded anew. */
-  hold = (): void => {
-    const places = new Map(this.visible.peek().map(({ key }, place) => [key, place]))
+  readonly visible = computed(() => this.sorted.value.filter(isShown[this.filter.value]))
+
+  /** What comes after `first` moves no book under the reader's finger, and stands last: until all are loaded anew. */
+  holdAfter = async (first: Promise<unknown>): Promise<void> => {
+    const isNewest = this.historyLoads.guard()
+    await first
+    if (!isNewest() || !this.areWorksKnown()) return
+    const places = new Map(this.sorted.peek().map(({ key }, place) => [key, place]))
     this.held.value = { sort: this.sort.peek(), places }
   }
 
   /** Whether the works are there, and what brings them into their order. */
-  areWorksKnown = (): boolean => this.session.works.peek().length > 0 && this.history.peek() !== null
+  areWorksKnown = (): boolean => this.session.hasLoaded.peek() && this.history.peek() !== null
 
   /** Brings the reader's own books that the device has kept. */
   restore = (): Promise<void> => this.library.catalogue.restore()
