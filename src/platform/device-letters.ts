@@ -2,5 +2,7 @@
 export function hasLetter(letter: string): boolean {
   const canvas = document.createElement('canvas').getContext('2d')!
   canvas.font = '100px system-ui'
-  return canvas.measureText(letter).width !== canvas.measureText('\uFFFF').width
+  const [drawn, box] = [canvas.measureText(letter), canvas.measureText('\uFFFF')]
+  // In Chinese faces the box is as wide as a letter.
+  return drawn.width !== box.width || drawn.actualBoundingBoxAscent !== box.actualBoundingBoxAscent
 }
