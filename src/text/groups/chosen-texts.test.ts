@@ -54,6 +54,11 @@ it.each([
     '3. 渡船',
   ],
   [
+    'a first chapter whose title begins with its volume',
+    () => textNow(VarnelCreatorWorkDetailPageText).chapterHeading('1', '第一卷 第一章 渡船'),
+    '1. 第一卷 第一章 渡船',
+  ],
+  [
     'a group with unread notifications',
     () => textNow(VarnelNotificationCenterPageText).summarySemanticLabel('Replies', 1200, 2),
     'Replies, 1.2K in all, 2 unread',

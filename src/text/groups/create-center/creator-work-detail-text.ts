@@ -132,10 +132,11 @@ export class VarnelCreatorWorkDetailPageText extends texts('pages.createCenterCr
   chapterMeta(status: string, words: string): string {
     return status ? this.metaWithStatus({ status, words }) : words
   }
-  /** A title that begins with its own number tells it once. */
+
+  /** A title that begins with its own number tells it once. That of its volume is no number of the chapter. */
   chapterHeading(no: string, title: string): string {
     const { number, rest } = splitChapterTitle(title)
-    const name = String(number) === no ? rest : title
+    const name = String(number) === no && !/^\s*第[^章回节]+[卷篇]/.test(title) ? rest : title
     return name ? this.titledHeading({ no, title: name }) : this.untitledHeading({ no })
   }
 
