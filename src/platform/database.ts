@@ -1,6 +1,7 @@
 import { type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb'
 import { Failure } from './failure'
 import { attempt } from './texts-under-way'
+import { within } from './within'
 
 /** The device would not read or write: no space left, storage switched off, an entry damaged. */
 export class StorageFailure extends Failure {}
@@ -171,10 +172,8 @@ export async function untilBack(): Promise<boolean> {
 async function connect(name: string): Promise<IDBPDatabase> {
   const isNew = isPageOfWebKit() && !attempt((storage) => storage.getItem(name))
   if (isNew) {
-    do {
-      await untilBack()
-      await makeApart(name)
-    } while (isLeft)
+    await untilBack()
+    await makeApart(name)
   }
   const database = await openDB(name, 1, { upgrade: (database) => void database.createObjectStore(tableName) })
   if (isNew) attempt((storage) => storage.setItem(name, 'made'))
@@ -186,30 +185,23 @@ const isPageOfWebKit = () => globalThis.document && /Apple/.test(navigator.vendo
 
 /**
  * With a page that was left, WebKit also keeps a table that it was just making, and the next page would wait for it in vain.
- * So a frame makes it, which can be taken away at that moment, and the making with it.
+ * So a frame makes it, which can be taken away at that moment, and the making with it. What a frame can't do, the page tries
+ * itself.
  */
-function makeApart(name: string): Promise<void> {
+async function makeApart(name: string): Promise<void> {
   const frame = document.createElement('iframe')
   frame.hidden = true
   document.body.append(frame)
-  return new Promise((resolve) => {
-    const end = () => {
-      frame.remove()
-      running.delete(making)
-      resolve()
-    }
-    const making = { abort: end }
-    running.add(making)
-    try {
-      const request = frame.contentWindow!.indexedDB.open(name, 1)
-      request.onupgradeneeded = () => void request.result.createObjectStore(tableName)
-      request.onsuccess = end
-      request.onerror = end
-    } catch {
-      // What the browser refuses here it refuses the page as well, which tells why.
-      end()
-    }
+  const making = { abort: () => frame.remove() }
+  running.add(making)
+  const made = new Promise((resolve) => {
+    const request = frame.contentWindow!.indexedDB.open(name, 1)
+    request.onupgradeneeded = () => void request.result.createObjectStore(tableName)
+    request.onsuccess = request.onerror = resolve
   })
+  await within(1000, made).catch(() => {})
+  running.delete(making)
+  frame.remove()
 }
 
 function stop(transaction: { abort(): void }) {
