@@ -14,7 +14,11 @@ export const firefoxProjects: PlaywrightTestProject[] = findFirefox()
         use: {
           browserName: 'firefox',
           channel: 'moz-firefox',
-          launchOptions: { executablePath: findFirefox(), env: testBrowser.env },
+          launchOptions: {
+            executablePath: findFirefox(),
+            // Its sandbox keeps the tests' faces from its pages.
+            env: { ...testBrowser.env, MOZ_DISABLE_CONTENT_SANDBOX: '1' },
+          },
         },
       },
     ]
