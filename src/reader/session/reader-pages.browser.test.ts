@@ -159,6 +159,17 @@ it('comes to the last page of the chapter before, also when that is not laid out
   expect([pages.location.value!.slice.chapterId, pages.wasBrought]).toEqual(['b', false])
 })
 
+it('lets who has turned back too far turn on again, also while the chapter before is still to come', async () => {
+  showPages()
+  pages.open(chapter('c', 40), { spot: 'start' })
+  await expect.poll(() => pagesOf('c').length).toBeGreaterThan(0)
+  pages.add(chapter('b', 400), 'before')
+  pages.turn(-1)
+  expect([pages.chapter.value!.chapterId, pages.count.value]).toEqual(['b', 1 + pagesOf('c').length])
+  pages.turn(1)
+  expect(pages.chapter.value!.chapterId).toBe('c')
+})
+
 it('turns on to the next chapter as often as it was told before it knew where this one ends', async () => {
   showPages()
   pages.open(chapter('a', 3000), { spot: 'start' })

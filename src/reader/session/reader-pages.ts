@@ -19,7 +19,6 @@ import { ReaderTextMetrics } from '../engine/values/text-metrics'
 import { ReaderTextPage } from '../engine/values/text-page'
 import { ChapterLayout, type ChapterLayoutOptions, isLaidOut, knownSpot, pageOfSpot } from './chapter-layout'
 import type { ReaderKnownSpot, ReaderPlace, ReaderPosition } from './reader-place'
-
 import { ReaderStanding } from './reader-standing'
 
 type Pages = readonly ReaderTextPage[]
@@ -91,7 +90,8 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
   readonly count: ReadonlySignal<number> = computed(() => {
     const sequence = this.sequence.value
     const { slice } = this.location.value ?? {}
-    const end = slice && !isLaidOut(slice.item, slice.pages) ? sequence.indexOf(slice) + 1 : sequence.length
+    const lacksPages = slice && !isLaidOut(slice.item, slice.pages) && !this.awaitsEnd
+    const end = lacksPages ? sequence.indexOf(slice) + 1 : sequence.length
     return Math.max(1, ReaderChapterSequence.startOf(sequence, end))
   })
 
@@ -260,10 +260,11 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
    */
   turn(step: 1 | -1, again: () => void = () => this.turn(step)): boolean {
     const location = this.location.peek()
-    if (location && hasMoreToCome(location)) {
+    const isTowardsThem = this.awaitsEnd ? step < 0 : step > 0
+    if (location && hasMoreToCome(location) && isTowardsThem) {
       // Without waiting for them, quick fingers would skip them.
       if (step > 0 && location.page) this.turnsAhead.push(again)
-      if (step > 0 || this.standing.place?.spot === 'end') return true
+      return true
     }
     const index = this.pager.index.peek() + step
     if (index < 0 || index >= ReaderChapterSequence.length(this.sequence.peek())) return false
@@ -283,6 +284,11 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
       this.standing.arrive('end', false)
       this.moveCount.value++
     })
+  }
+
+  /** Whoever has turned back waits for a chapter's last page: what is still to come lies before it, and nothing behind. */
+  private get awaitsEnd(): boolean {
+    return this.standing.place?.spot === 'end'
   }
 
   private sliceOf = (chapterId: string): ReaderChapterSlice<Chapter> | undefined =>

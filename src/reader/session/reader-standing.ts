@@ -35,7 +35,7 @@ export class ReaderStanding {
   }
 
   get place(): ReaderPlace | null {
-    return this.kept.peek()?.place ?? null
+    return this.kept.value?.place ?? null
   }
 
   want(place: ReaderPlace): void {
