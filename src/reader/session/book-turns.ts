@@ -1,4 +1,5 @@
 import { developerLog } from '../../core/developer-log'
+import { until } from '../../core/on-change'
 import { asFailure } from '../../platform/failure'
 import { VarnelReaderChapterEndText } from '../../text/groups/reader/chapter-end-text'
 import { textNow } from '../../text/use-text'
@@ -83,6 +84,8 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
     // Some chapters are a page long. What the device has of the one after it is there for quick fingers.
     const later = next && directory.next(next.chapterId)
     if (later && chapter.peek() === shown) await this.put(later.chapterId, 'behind', false)
+    // Before a last page that is still to come, quick fingers would pass over the whole chapter.
+    await until(() => pages.position.value !== null)
     const previous = pages.chapters.peek()[0]?.item === chapter.peek() ? directory.previous(shown.chapterId) : null
     // Who goes back finds what the device has; nobody asks the server for it.
     if (previous && chapter.peek() === shown) await this.put(previous.chapterId, 'before', false)

@@ -9,19 +9,25 @@ import { comeBack, openReader, startReaderDevice, until } from './test-reader'
 const book = works().find(({ access, translations, chapters }) => {
   return access === 'free' && !translations && chapters().length > 2
 })!
-const [first, second] = book.chapters().map(({ id }) => id) as [string, string]
+const [first, second, third] = book.chapters().map(({ id }) => id) as [string, string, string]
 
 beforeEach(async () => {
   await startReaderDevice(createLocalServer().fetch)
 })
 
+/** As a view does: each turn is reported. */
+function openAndShow() {
+  const reader = openReader(book.id)
+  const strip = { hold: () => {}, settle: async () => true, place: 0 } as unknown as PageStrip
+  reader.core.pages.pager.enter({ strip, pageCount: () => 1000, onTurn: reader.turns.changePage })
+  return reader
+}
+
 it('tells of a chapter that was read to its end, not of one that the reader was led out of', async () => {
   const told = vi.spyOn(Behavior, 'track')
   const completed = () =>
     told.mock.calls.filter(([event]) => event === 'chapter_complete').map(([, of]) => of?.chapterId)
-  const { core, turns } = openReader(book.id)
-  const strip = { hold: () => {}, settle: async () => true, place: 0 } as unknown as PageStrip
-  core.pages.pager.enter({ strip, pageCount: () => 1000, onTurn: turns.changePage })
+  const { core, turns } = openAndShow()
   await until(() => expect(core.pages.position.value?.chapterId).toBe(first))
   await core.goTo({ chapterId: second, spot: 'start' })
   await until(() => expect(core.pages.chapters.value.map(({ chapterId }) => chapterId)).toContain(first))
@@ -43,9 +49,7 @@ it('takes no chapter for the last one while it is on its way', async () => {
 })
 
 it('leaves alone who has turned on to a chapter while the device was looked through for it', async () => {
-  const { core, turns } = openReader(book.id)
-  const strip = { hold: () => {}, settle: async () => true, place: 0 } as unknown as PageStrip
-  core.pages.pager.enter({ strip, pageCount: () => 1000, onTurn: turns.changePage })
+  const { core, turns } = openAndShow()
   await until(() => expect(core.pages.position.value?.chapterId).toBe(first))
   const chapter = await core.source.fetch(second)
   let answer = (_: null) => {}
@@ -68,6 +72,28 @@ it('keeps the words in view, not the end of the chapter, of who has turned back 
   turns.previous()
   await until(() => expect(core.pages.location.value?.page?.isChapterEnd).toBe(true))
   expect([core.chapter.value?.chapterId, core.pages.wasBrought]).toEqual([first, false])
+})
+
+it('puts no chapter before one whose last page is still to come: quick fingers would pass over it', async () => {
+  const { core, turns } = openAndShow()
+  const shown = () => core.pages.chapters.value.map(({ chapterId }) => chapterId)
+  await until(() => expect(core.pages.position.value?.chapterId).toBe(first))
+  await core.goTo({ chapterId: second, spot: 'start' })
+  const { layout } = core.pages
+  const run = layout.run.bind(layout)
+  let layOut = () => {}
+  const isTime = new Promise<void>((resolve) => (layOut = resolve))
+  vi.spyOn(layout, 'run').mockImplementation(async function* (chapter, ...how) {
+    if (chapter.chapterId === second) await isTime
+    yield* run(chapter, ...how)
+  })
+  await core.goTo({ chapterId: third, spot: 'start' })
+  await until(() => expect(shown()).toContain(second))
+  turns.previous()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect([core.chapter.value?.chapterId, shown().includes(first)]).toEqual([second, false])
+  layOut()
+  await until(() => expect(shown()).toContain(first))
 })
 
 it('stays with the chapter that could not be fetched, however often the reader turns on without a network', async () => {
