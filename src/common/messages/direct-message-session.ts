@@ -36,6 +36,8 @@ export class DirectMessageSession {
 
   /** Whether the reader can write to others, as far as the server has said. */
   readonly isAvailable = computed(() => this.isAllowed.value === true && !isGuest())
+  /** Whether the server has said that this reader gets no messages. */
+  readonly isRefused = computed(() => this.isAllowed.value === false)
   readonly summary = computed(() => (this.isAvailable.value ? this.known.value : nothing))
   readonly unread = computed(() => this.summary.value.mainUnread + this.summary.value.requestUnread)
   readonly folders = { main: this.folder('main'), requests: this.folder('requests') }
@@ -48,10 +50,6 @@ export class DirectMessageSession {
   constructor() {
     const reset = (change: AccountChange) => this.reset(change)
     registerAccountReset({ order: AccountResetOrder.directMessageSession, name: 'directMessages', reset })
-  }
-
-  get isAvailabilityKnown(): boolean {
-    return this.isAllowed.peek() !== null
   }
 
   /** The conversation with somebody, open or not. */
@@ -73,13 +71,13 @@ export class DirectMessageSession {
   /** Counts anew what is unread. */
   refreshSummary = runTogether(() => this.countUnread())
 
-  /** Everything that lists of conversations show; requests only once somebody has looked at them. */
+  /** Everything that lists of conversations show. */
   refreshInbox = async (): Promise<void> => {
     const summary = this.refreshSummary()
     if (!this.isAvailable.peek()) await summary
     if (!this.isAvailable.peek()) return
     const { main, requests } = this.folders
-    await Promise.all([summary, main.refresh(), requests.isLoading.peek() || requests.refresh()])
+    await Promise.all([summary, main.refresh(), requests.refresh()])
   }
 
   /** The reader has seen a conversation up to a message. */

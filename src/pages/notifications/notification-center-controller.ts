@@ -22,8 +22,6 @@ export class NotificationCenterController extends NotificationsController {
   readonly messages = find(directMessageSession)
   private readonly chosen = signal<NotificationFilter>('all')
   private readonly isPatient = signal(true)
-  /** Nobody knows yet whether this reader gets messages. */
-  private readonly isAsking = signal(!this.messages.isAvailabilityKnown)
 
   readonly filters = computed(() =>
     notificationFilters.filter((it) => it !== 'directMessage' || this.messages.isAvailable.value),
@@ -45,10 +43,9 @@ export class NotificationCenterController extends NotificationsController {
 
   /** Not all of the feed is here, but soon. */
   readonly isFeedComing = computed(() => {
-    const { isAvailable, summary, folders } = this.messages
+    const { isRefused, summary, folders } = this.messages
     const filter = this.filter.value
-    if (filter !== 'directMessage' && !(filter === 'all' && this.isPatient.value)) return false
-    if (!isAvailable.value) return this.isAsking.value
+    if (isRefused.value || !(filter === 'directMessage' || (filter === 'all' && this.isPatient.value))) return false
     return folders.main.isLoading.value || (summary.value.requestCount > 0 && folders.requests.isLoading.value)
   })
 
@@ -80,7 +77,7 @@ export class NotificationCenterController extends NotificationsController {
       wanted: () => 'messages',
       interval: () => newsInterval,
       isSeen: () => navigator.top.peek()?.controller === this,
-      poll: this.loadMessages,
+      poll: this.messages.refreshInbox,
       onBroken: () => {},
     })
     this.onClose(poller)
@@ -88,7 +85,7 @@ export class NotificationCenterController extends NotificationsController {
 
   protected override onReady(): void {
     super.onReady()
-    void this.loadMessages()
+    void this.messages.refreshInbox()
     setTimeout(() => {
       this.isPatient.value = false
     }, patience)
@@ -99,22 +96,11 @@ export class NotificationCenterController extends NotificationsController {
   }
 
   override refresh = async (): Promise<boolean> => {
-    const [isThere] = await Promise.all([this.inbox.refresh(), this.loadMessages()])
+    const [isThere] = await Promise.all([this.inbox.refresh(), this.messages.refreshInbox()])
     return isThere
   }
 
   openGroup = (group: NotificationGroup): void => void navigator.push('/home/notification-group', group)
 
   openRequests = (): void => void navigator.push('/home/direct-message-requests')
-
-  /** Also the requests, which `refreshInbox` leaves out until they are there. */
-  private readonly loadMessages = async (): Promise<void> => {
-    const { isAvailable, folders, refreshInbox } = this.messages
-    const areRequestsLeftOut = folders.requests.isLoading.peek()
-    const inbox = refreshInbox()
-    if (!isAvailable.peek()) await inbox
-    this.isAsking.value = false
-    if (isAvailable.peek() && areRequestsLeftOut) await folders.requests.refresh()
-    await inbox
-  }
 }
