@@ -74,8 +74,8 @@ export class DirectMessageSession {
   /** Everything that lists of conversations show. */
   refreshInbox = async (): Promise<void> => {
     const summary = this.refreshSummary()
-    if (!this.isAvailable.peek()) await summary
-    if (!this.isAvailable.peek()) return
+    if (this.isRefused.peek()) await summary
+    if (this.isRefused.peek()) return
     const { main, requests } = this.folders
     await Promise.all([summary, main.refresh(), requests.refresh()])
   }

@@ -76,9 +76,7 @@ it('leads from each kind of news to what it is about', async () => {
 
 it('doesn’t call messages none that couldn’t be had', async () => {
   server.state.notices.set(server.state.accounts.byId(testReader.userId)!, [])
-  for (const path of ['summary', 'conversations']) {
-    server.next(`/api/v1/reader/direct-messages/${path}`, { status: 503, times: 'always' })
-  }
+  server.next('/api/v1/reader/direct-messages', { status: 503, times: 'always' })
   await openCenter()
   await vi.waitFor(() => expect(center.isFeedUnknown.value).toBe(true))
   server.recover()
@@ -170,9 +168,13 @@ it('waits a moment for the messages, which would push the news down, also where 
   await comesWhole(center)
 })
 
-it('keeps nobody waiting for messages who is known to get none', async () => {
-  Object.assign(server.state.accounts.byId(testReader.userId)!, { ageBand: { status: 'teen_16_17' } })
-  await center.messages.refreshSummary()
+it('keeps nobody waiting for messages who is known to get none, and misses none', async () => {
+  const account = server.state.accounts.byId(testReader.userId)!
+  Object.assign(account, { ageBand: { status: 'teen_16_17' } })
+  server.state.notices.set(account, [])
+  await openCenter()
+  await center.refresh()
+  expect([center.isFeedComing.value, center.isFeedUnknown.value]).toEqual([false, false])
   navigator.pop()
   const again = await openTestPage<NotificationCenterController>(route)
   expect(again.isFeedComing.value).toBe(false)

@@ -51,9 +51,10 @@ export class NotificationCenterController extends NotificationsController {
 
   /** The messages couldn't be had, and nothing else is there: that isn't "none". */
   readonly isFeedUnknown = computed(() => {
+    const { isRefused, folders } = this.messages
     const isAboutMessages = this.filter.value === 'directMessage'
     const isEmpty = this.filter.value === 'all' && this.feed.value.length === 0
-    return this.messages.folders.main.failure.value !== null && (isAboutMessages || isEmpty)
+    return !isRefused.value && folders.main.failure.value !== null && (isAboutMessages || isEmpty)
   })
 
   private readonly messageItems = computed((): readonly MessageItem[] => {
