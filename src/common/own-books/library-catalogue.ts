@@ -51,6 +51,11 @@ export class LibraryCatalogue {
 
   readonly isEnabled = computed(() => this.known.value?.enabled === true)
 
+  /** Whether none is missing, as far as anybody knows: the device keeps no book that somebody else shares. */
+  get isWhole(): boolean {
+    return !this.isEnabled.peek() || this.syncCursor !== null
+  }
+
   /** In the order in which they came. */
   get books(): ReadonlySignal<Books> {
     return this.held

@@ -4,10 +4,11 @@ import { createLocalServer, type LocalServer } from '../../../server/local-serve
 import { readerReadingHistoryApi } from '../../api/reader/reader-reading-history-api'
 import { applicationTab } from '../../common/application-tab'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
+import { PersonalLibrarySession, personalLibrarySession } from '../../common/own-books/personal-library-session'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { resetAccountScopedSessions } from '../../core/account-scope'
-import { find } from '../../core/registry'
+import { find, provide } from '../../core/registry'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { HttpAuthMode } from '../../net/http-auth-mode'
@@ -24,6 +25,12 @@ vi.mock('../../platform/app-lifecycle', () => ({
     comeBack.add(resumed)
     return () => comeBack.delete(resumed)
   },
+}))
+/** Ends what readers are made to wait for, which else takes as long as it needs, however busy the machine is. */
+const firstMoment = vi.hoisted(() => ({ end: () => {} }))
+vi.mock('../../platform/within', () => ({
+  within: (_milliseconds: number, work: Promise<unknown>) =>
+    Promise.race([work, new Promise<void>((resolve) => Object.assign(firstMoment, { end: resolve }))]),
 }))
 const route = '/shelf'
 let server: LocalServer
@@ -48,50 +55,86 @@ const titles = () => shelf.books.visible.value.map(({ title }) => title)
 it('puts first what was read last', () =>
   expect(titles().slice(0, 3)).toEqual(['短斤少两', 'The Night Post', '本门只剩我和一只鸭子']))
 
-function openAgain() {
-  shelf.close()
-  shelf = new ShelfController()
-  shelf.markShown()
-}
-
-it('moves no book by an answer that comes late, until the reader pulls', async () => {
-  const before = titles()
+/** The next start of the app, with what the device has kept. Of books that others share it keeps none. */
+async function startAgain() {
   const history = find(readerReadingHistoryApi)
   const read = history.list(200)
   const kept = { value: await read.ask(), savedAt: new Date(), isFresh: false }
   vi.spyOn(history, 'list').mockReturnValue({ ...read, kept: () => kept })
-  const { accounts, readings } = server.state
-  const account = accounts.byIdentifier('reader')!
-  const [first, second, third, ...others] = readings.of(account)
-  readings.set(account, [{ ...third!, updatedAt: new Date().toISOString() }, first!, second!, ...others])
-  server.next('/api/v1/reader/reading-history', { delayMs: 100 })
-  openAgain()
-  await new Promise((resolve) => setTimeout(resolve, 300))
+  shelf.close()
+  provide(personalLibrarySession, new PersonalLibrarySession())
+  shelf = new ShelfController()
+  shelf.markShown()
+}
+
+const sharedBook = () => shelf.books.visible.value.find(({ own }) => own && !own.isOwner)!
+
+it('shows the books at its next start once all of them have their places', async () => {
+  const before = titles()
+  await startAgain()
+  expect(shelf.isRestAwaited.value).toBe(true)
+  await vi.waitFor(() => expect(shelf.isRestAwaited.value).toBe(false))
   expect(titles()).toEqual(before)
-  await shelf.refreshBooks()
-  expect(titles().slice(0, 3)).toEqual([before[2], before[0], before[1]])
 })
+
+/** The next start on a slow line, which brings the book that the device lacks after all others. */
+async function startSlowly() {
+  const { title } = sharedBook()
+  server.next('/api/v1/reader/library/books', { delayMs: 100 })
+  await startAgain()
+  await find(personalLibrarySession).catalogue.restore()
+  return title
+}
 
 it.each([
-  ['narrows them', () => shelf.books.choose('imported')],
-  ['pulls', () => void shelf.refreshBooks()],
-])('brings all books into their order though the reader %s before they have come', async (_, act) => {
+  ['pulls', () => shelf.refreshBooks()],
+  [
+    'comes back to the app',
+    () => {
+      for (const resume of comeBack) resume()
+    },
+  ],
+  [
+    'sorts them',
+    () => {
+      shelf.books.sortBy('title')
+      shelf.books.sortBy('recentRead')
+    },
+  ],
+])('moves no book by what comes after the first moment, until the reader %s', async (_, act) => {
   const before = titles()
-  server.next('/api/v1/reader/reading-history', { delayMs: 50 })
-  openAgain()
-  await new Promise((resolve) => setTimeout(resolve, 20))
-  server.next('/api/v1/reader/reading-history', { delayMs: 200 })
-  act()
-  await new Promise((resolve) => setTimeout(resolve, 400))
-  shelf.books.choose('all')
+  const late = await startSlowly()
+  firstMoment.end()
+  await vi.waitFor(() => expect(titles()).toContain(late))
+  expect(titles()).toEqual([...before.filter((title) => title !== late), late])
+  await act()
   expect(titles()).toEqual(before)
 })
 
-it('puts first at once what was read here since the server was asked', () => {
+it('brings all books into their order though the reader pulls before that moment is over', async () => {
+  const before = titles()
+  await startSlowly()
+  const pull = shelf.refreshBooks()
+  firstMoment.end()
+  await pull
+  expect(titles()).toEqual(before)
+})
+
+it('shows at once what the device has kept whole', async () => {
+  const { accounts, ownBooks } = server.state
+  ownBooks.put({ ...ownBooks.required(accounts.byIdentifier('reader')!, sharedBook().id), recipients: [] })
+  await shelf.refreshBooks()
+  server.next('/api/v1/reader', { delayMs: 100, times: 'always' })
+  await startAgain()
+  await vi.waitFor(() => expect(shelf.isRestAwaited.value).toBe(false))
+  expect(find(bookshelfSession).isLoading.value).toBe(true)
+})
+
+it('puts first at once what was read here since the server was asked', async () => {
   const { id } = shelf.books.visible.value.findLast(({ own }) => !own)!
   const anchor = { paragraphIndex: 0, charStart: 0 }
   ReaderLastPlaces.save(find(localStorageService), id, { chapterId: 'any', share: 0.1, anchor, isFinished: false })
-  openAgain()
+  await startAgain()
   expect(shelf.books.visible.value[0]!.id).toBe(id)
 })
 

@@ -31,15 +31,15 @@ export type ShelfSection = (typeof shelfSections)[number]
 /** News is asked for this often while the reader looks at the shelf, in milliseconds. */
 const newsInterval = 30_000
 
-/** How long the books wait for the first news, or for each other, in milliseconds. */
+/** How long the books wait at first for the news and for each other, in milliseconds. */
 const patience = 1000
 
 /** The shelf tab: books, booklists, and news of what the reader follows. */
 export class ShelfController extends PageController {
   readonly section = signal<ShelfSection>('shelf')
   readonly reminders = new ShelfReminders()
-  /** What comes late moves the books: news, which stand above them, and others that stand between them. */
-  readonly isRestAwaited = signal(this.reminders.isLoading.peek())
+  /** Whether something is missing that would soon move the books: news above them, or others between them. */
+  readonly isRestAwaited = signal(true)
   readonly books = new ShelfBooks(this.latest(), () => this.reminders.updateTimes.value)
   readonly manager = new ShelfManager(this.books)
   readonly booklists = new ShelfBooklists(this, this.latest(), this.latest())
@@ -74,16 +74,15 @@ export class ShelfController extends PageController {
   }
 
   protected override onReady(): void {
-    const loading = this.refreshBooks()
-    const areKept = this.books.areWorksKnown()
-    const news = this.isRestAwaited.peek() ? this.reminders.load() : null
-    const first: Promise<unknown> = areKept ? Promise.all([news, this.books.restore()]) : loading
-    this.isRestAwaited.value ||= !areKept
-    const shown = within(patience, first).then(() => {
+    const isNewsHere = !this.reminders.isLoading.peek()
+    const firstMoment = within(patience, this.refreshBooks())
+    const show = () => {
       this.isRestAwaited.value = false
-    })
-    // What is new to the device has yet to find its order.
-    void this.books.holdAfter(areKept ? shown : loading)
+    }
+    void firstMoment.then(show)
+    // Nothing is missing that could push them aside.
+    void this.books.areKept().then((areKept) => areKept && isNewsHere && show())
+    void this.books.holdAfter(firstMoment)
   }
 
   override handleBack(): boolean {

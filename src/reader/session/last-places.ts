@@ -49,10 +49,13 @@ export const ReaderLastPlaces = {
   of: (storage: LocalStorageService, workId: string): ReaderLastPlace | null => storage.readRecord(placeIn(workId)),
 
   /** When the works were last read here that were opened last, in milliseconds. */
-  recentTimes(storage: LocalStorageService): ReadonlyMap<string, number> {
-    const recent = storage.readRecord(works).slice(0, mostRecent)
-    const places = recent.map((workId) => [workId, ReaderLastPlaces.of(storage, workId)?.savedAt] as const)
-    return new Map(places.filter((place): place is readonly [string, number] => place[1] !== undefined))
+  recentTimes(storage: LocalStorageService): Map<string, number> {
+    const times = new Map<string, number>()
+    for (const workId of storage.readRecord(works).slice(0, mostRecent)) {
+      const place = ReaderLastPlaces.of(storage, workId)
+      if (place) times.set(workId, place.savedAt)
+    }
+    return times
   },
 
   save(

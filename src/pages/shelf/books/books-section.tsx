@@ -46,9 +46,7 @@ export function BooksSection({ controller }: Props) {
               items={shelfBookSorts}
               value={books.sort.value}
               itemLabel={text.bookSort}
-              onChanged={(sort) => {
-                books.sort.value = sort
-              }}
+              onChanged={books.sortBy}
               data-key="shelf-sort"
             />
           }

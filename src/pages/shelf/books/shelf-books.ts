@@ -18,12 +18,6 @@ export type ShelfBookSort = (typeof shelfBookSorts)[number]
 /** Newest times by work id, in milliseconds. */
 export type Times = ReadonlyMap<string, number>
 
-/** The order in which the reader has found the books, by their keys. */
-interface Held {
-  readonly sort: ShelfBookSort
-  readonly places: ReadonlyMap<string, number>
-}
-
 export interface ShelfBookEntry {
   /** Tells books of all sources apart. */
   readonly key: string
@@ -83,7 +77,8 @@ export class ShelfBooks {
   private readonly hasAskedLibrary = signal(false)
   private readonly chosenFilter = signal<ShelfBookFilter>('all')
   readonly sort = signal<ShelfBookSort>('recentRead')
-  private readonly held = signal<Held | null>(null)
+  /** Where the reader has found each book, by its key. Null while all stand as they are sorted. */
+  private readonly heldPlaces = signal<ReadonlyMap<string, number> | null>(null)
 
   constructor(
     private readonly historyLoads: Latest,
@@ -110,17 +105,19 @@ export class ShelfBooks {
     this.chosenFilter.value = filter
   }
 
+  sortBy = (sort: ShelfBookSort): void => {
+    this.heldPlaces.value = null
+    this.sort.value = sort
+  }
+
   readonly entries = computed(() => [...this.works(), ...this.library.books.value.map(ownEntry)])
 
-  /** What was read here since the server was asked stands first at once. */
-  private readHere = () => new Map(ReaderLastPlaces.recentTimes(this.storage))
-
   private works(): readonly ShelfBookEntry[] {
-    const [readTimes, updateTimes] = [this.history.value ?? this.readHere(), this.updateTimes()]
+    const [readTimes, updateTimes] = [this.history.value, this.updateTimes()]
     return this.session.works.value
       .filter(({ workId }) => this.session.isInBookshelf(workId, true))
       .map(({ workId, title, author, coverUrl, readingProgress: progress }): ShelfBookEntry => {
-        const lastReadAt = readTimes.get(workId) ?? null
+        const lastReadAt = readTimes?.get(workId) ?? null
         const updatedAt = updateTimes.get(workId) ?? null
         // In a work read to its end only chapters that came after the last reading are new.
         const isSeen = (progress ?? 0) >= 1 && !(lastReadAt !== null && updatedAt !== null && lastReadAt < updatedAt)
@@ -139,30 +136,32 @@ export class ShelfBooks {
       })
   }
 
-  private readonly sorted = computed(() => {
-    const sorted = sortShelfBooks(this.entries.value, this.sort.value)
-    const held = this.held.value
-    if (held?.sort !== this.sort.value) return sorted
-    const placeOf = ({ key }: ShelfBookEntry) => held.places.get(key) ?? held.places.size
+  readonly visible = computed(() => {
+    const sorted = sortShelfBooks(this.entries.value.filter(isShown[this.filter.value]), this.sort.value)
+    const places = this.heldPlaces.value
+    if (!places) return sorted
+    const placeOf = ({ key }: ShelfBookEntry) => places.get(key) ?? places.size
     return sorted.toSorted((a, b) => placeOf(a) - placeOf(b))
   })
 
-  readonly visible = computed(() => this.sorted.value.filter(isShown[this.filter.value]))
-
-  /** What comes after `first` moves no book under the reader's finger, and stands last: until all are loaded anew. */
-  holdAfter = async (first: Promise<unknown>): Promise<void> => {
+  /**
+   * After the first `moment` no book moves any more, and what comes late stands last: until the reader sorts them, pulls or
+   * comes back. On a new device they have yet to find their places.
+   */
+  holdAfter = async (moment: Promise<unknown>): Promise<void> => {
+    if (!this.history.peek()) return
     const isNewest = this.historyLoads.guard()
-    await first
-    if (!isNewest() || !this.areWorksKnown()) return
-    const places = new Map(this.sorted.peek().map(({ key }, place) => [key, place]))
-    this.held.value = { sort: this.sort.peek(), places }
+    await moment
+    if (!isNewest()) return
+    const sorted = sortShelfBooks(this.entries.peek(), this.sort.peek())
+    this.heldPlaces.value = new Map(sorted.map(({ key }, place) => [key, place]))
   }
 
-  /** Whether the works are there, and what brings them into their order. */
-  areWorksKnown = (): boolean => this.session.hasLoaded.peek() && this.history.peek() !== null
-
-  /** Brings the reader's own books that the device has kept. */
-  restore = (): Promise<void> => this.library.catalogue.restore()
+  /** Whether the device has kept all books and their order. */
+  areKept = async (): Promise<boolean> => {
+    await this.library.catalogue.restore()
+    return this.session.hasLoaded.peek() && this.history.peek() !== null && this.library.catalogue.isWhole
+  }
 
   /** Files that are becoming books. */
   readonly imports = computed(() => (this.filter.value === 'subscribed' ? [] : this.library.imports.imports.value))
@@ -194,12 +193,12 @@ export class ShelfBooks {
   })
 
   load = async (): Promise<void> => {
-    this.held.value = null
     await Promise.all([
       this.session.refresh(),
       this.loadLibrary(),
       this.historyLoads.show(this.historyApi.list(200), (items) => {
-        const times = this.readHere()
+        // What was read here since the server was asked stands first at once.
+        const times = ReaderLastPlaces.recentTimes(this.storage)
         for (const { workId, updatedAt } of items) {
           if (updatedAt) times.set(workId, Math.max(updatedAt.getTime(), times.get(workId) ?? 0))
         }
@@ -210,6 +209,7 @@ export class ShelfBooks {
 
   /** The reader's own books alone. `isWanted` when the reader has asked for them, who then hears of a failure. */
   loadLibrary = async (isWanted = true): Promise<void> => {
+    this.heldPlaces.value = null
     const { catalogue, imports, places } = this.library
     await catalogue.loadCapabilities()
     if (catalogue.isEnabled.peek()) {
