@@ -119,8 +119,6 @@ export class EssaySession {
   }
 
   private reset(): void {
-    this.switches.like.reset()
-    this.switches.favorite.reset()
     this.marks.like.value = this.marks.favorite.value = new Map()
     this.commentCounts.value = new Map()
     this.deleted.value = new Set()

@@ -65,6 +65,5 @@ export class OwnChoices {
 
   reset(): void {
     this.chosen.value = new Map()
-    this.switches.reset()
   }
 }

@@ -110,7 +110,7 @@ it('ends several taps as the last one says, and shows what the server has when a
   expect([await inNoTime(() => choose(true)), choices.isOn('1', true), stored]).toEqual([false, false, false])
 })
 
-it('sends nothing in the name of the next account while the server is away', async () => {
+it('sends nothing in the name of the next account while the server is away, and leaves them their own choice', async () => {
   const storage = find(localStorageService)
   const senders: unknown[] = []
   const save = async () => {
@@ -122,6 +122,8 @@ it('sends nothing in the name of the next account while the server is away', asy
   const choices = new OwnChoices('Test', 'test')
   await inNoTime(() => choices.choose('1', true, { save, read: async () => false }))
   expect(senders).toEqual(Array(8).fill(testReader.userId))
+  await signInTestReader(storage)
+  expect(choices.isPending('1')).toBe(false)
 })
 
 it('keeps what is typed about one thing on the device until it is emptied, for who typed it', () => {

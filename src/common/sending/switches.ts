@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
-import { sameAccount } from '../../core/present-account'
+import { presentAccount, sameAccount } from '../../core/present-account'
 import { isOnlyThisTry, sendAgain, sendOnce } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
 import type { Failure } from '../../platform/failure'
@@ -47,28 +47,23 @@ export class Switches<S> {
   constructor(private readonly options: SwitchesOptions<S>) {}
 
   /** The reader may turn it again meanwhile. */
-  isPending = (id: string): boolean => this.underWay.value.has(id)
+  isPending = (id: string): boolean => this.underWay.value.has(nameOf(id))
 
   get hasPending(): boolean {
-    return this.underWay.value.size > 0
+    return [...this.underWay.value.keys()].some((name) => name.startsWith(nameOf('')))
   }
 
   /** Null when it stands as the reader wished, else why not. `before` is what comes back when the server refuses. */
   turn(id: string, before: S, wish: Wish<S>): Promise<Failure | null> {
     this.options.show(id, wish.state)
-    const running = this.underWay.peek().get(id)
+    const running = this.underWay.peek().get(nameOf(id))
     if (running) {
       running.wish = wish
       return running.end
     }
     const underWay: UnderWay<S> = { wish, end: Promise.resolve().then(() => this.settle(id, underWay, before)) }
-    this.underWay.value = new Map(this.underWay.peek()).set(id, underWay)
+    this.underWay.value = new Map(this.underWay.peek()).set(nameOf(id), underWay)
     return underWay.end
-  }
-
-  /** What is under way shows no more: another account may have signed in. */
-  reset(): void {
-    this.underWay.value = new Map()
   }
 
   private async settle(id: string, underWay: UnderWay<S>, before: S): Promise<Failure | null> {
@@ -92,12 +87,10 @@ export class Switches<S> {
       const wasAway = sent.end === 'unknown' && !wish.flips && isUndecided(sent.failure)
       timesAway = wasAway ? timesAway + 1 : 0
     } while ((underWay.wish !== wish || timesAway > 0) && isOn(underWay.wish.state) !== isOn(stands))
-    if (this.underWay.peek().get(id) === underWay) {
-      show(id, stands)
-      const others = new Map(this.underWay.peek())
-      others.delete(id)
-      this.underWay.value = others
-    }
+    show(id, stands)
+    const others = new Map(this.underWay.peek())
+    others.delete(nameOf(id))
+    this.underWay.value = others
     return isOn(stands) === isOn(underWay.wish.state) ? null : failure
   }
 
@@ -111,3 +104,6 @@ export class Switches<S> {
     return null
   }
 }
+
+/** Who signs in next begins anew, also on a page that stays: what the former one left ends by itself. */
+const nameOf = (id: string): string => `${presentAccount()} ${id}`
