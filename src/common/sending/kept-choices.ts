@@ -10,11 +10,6 @@ import { type Choice, OwnChoices } from './own-choices'
 
 type Open = Readonly<Record<string, boolean>>
 
-export interface KeptChoice extends Choice {
-  /** As `read`, for what another tab has chosen, perhaps much in a row: nobody waits for it here. */
-  readonly readLater?: Choice['read']
-}
-
 /**
  * Choices that must not get lost with the page, as when a reader saves a work and leaves at once. Each is on the device
  * until the server has answered, and is made again at the next start or sign-in. Of several tabs one sends at a time, and
@@ -31,7 +26,7 @@ export class KeptChoices extends OwnChoices {
     kind: string,
     source: string,
     name: string,
-    private readonly choiceOf: (id: string, isOn: boolean) => KeptChoice,
+    private readonly choiceOf: (id: string, isOn: boolean) => Choice,
   ) {
     super(source, name)
     this.record = { key: `kept.${kind}`, fromJson: (json) => (isJsonObject(json) ? (json as Open) : {}) }
@@ -54,8 +49,8 @@ export class KeptChoices extends OwnChoices {
   /** Shows what another tab has saved, and ends as the server has it: this tab may have been the later one. */
   private follow([account, id, isOn]: readonly [string, string, boolean]): void {
     if (account !== this.storage.userId || this.isPending(id)) return
-    const { read, readLater = read } = this.choiceOf(id, isOn)
-    void this.turn(id, { state: isOn, save: readLater, read })
+    const { read } = this.choiceOf(id, isOn)
+    void this.turn(id, { state: isOn, save: read, read })
   }
 
   private async resume(): Promise<void> {

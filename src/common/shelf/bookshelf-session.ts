@@ -6,11 +6,12 @@ import { developerLog } from '../../core/developer-log'
 import { Latest } from '../../core/latest'
 import { isGuest, sameAccount } from '../../core/present-account'
 import { find, service } from '../../core/registry'
-import { type KeptChoice, KeptChoices } from '../sending/kept-choices'
+import { KeptChoices } from '../sending/kept-choices'
+import type { Choice } from '../sending/own-choices'
 
 type Works = readonly SavedWork[]
 
-/** Between two works that another tab takes off together, in milliseconds. */
+/** Between two questions of one row, in milliseconds. */
 const pause = 1000
 
 /** Which works the reader has saved, the same on every page that shows a heart. Lives as long as the app. */
@@ -110,20 +111,21 @@ export class BookshelfSession {
     if (!this.isInBookshelf(workId)) await this.toggle(workId)
   }
 
-  private choice(workId: string, isSaved: boolean, then?: () => Promise<void>): KeptChoice {
+  private choice(workId: string, isSaved: boolean, then?: () => Promise<void>): Choice {
     const isSameAccount = sameAccount()
     const save = async () => {
       await (isSaved ? this.api.add(workId) : this.api.remove(workId))
       Behavior.track(isSaved ? 'shelf_add' : 'shelf_remove', { workId })
       if (isSameAccount()) await then?.()
     }
-    const isIn = (works: Works) => works.some((work) => work.workId === workId)
-    const read = async () => isIn(await this.api.list().ask())
-    const readLater = async () => isIn(await this.askInCalm())
-    return { save, read, readLater }
+    const read = async () => (await this.askInCalm()).some((work) => work.workId === workId)
+    return { save, read }
   }
 
-  /** Asks once for a row of questions, after the last of them: another tab may take many works off. */
+  /**
+   * Asks once for a row of questions, after the last of them: another tab may take many works off, and many that were saved in
+   * a tunnel come out of it together.
+   */
   private askInCalm(): Promise<Works> {
     this.lastQuestion = Date.now()
     const ask = async () => {
