@@ -11,8 +11,8 @@ import type { Choice } from '../sending/own-choices'
 
 type Works = readonly SavedWork[]
 
-/** Between two questions of one row, in milliseconds. */
-const pause = 1000
+/** Longer than a slow line needs between two works that another tab takes off together, in milliseconds. */
+const pause = 2000
 
 /** Which works the reader has saved, the same on every page that shows a heart. Lives as long as the app. */
 export class BookshelfSession {
