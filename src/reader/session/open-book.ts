@@ -145,12 +145,10 @@ export abstract class OpenBook<Chapter extends ReaderText = ReaderText> {
     const isCurrent = () => wish === this.wish
     if (this.pages.goTo(place)) return this.endLoading()
     if (this.isBarred(chapterId)) return this.standBefore(chapterId, null)
-    const from = this.chapter.peek()?.chapterId
     const kept = await this.source.kept(chapterId)
     if (!isCurrent()) return
-    // It may have come beside the others meanwhile: whoever has turned on by then stays where that has led them.
-    const hasTurned = this.chapter.peek()?.chapterId !== from
-    if (hasTurned ? this.pages.find(chapterId) : this.pages.goTo(place)) return this.endLoading()
+    // It may have come beside the others meanwhile. Whoever has turned to it by then stays on their page.
+    if (this.chapter.peek()?.chapterId === chapterId || this.pages.goTo(place)) return this.endLoading()
     if (kept) {
       this.show(kept.value, place)
       if (!this.source.isFresh(chapterId)) void this.refresh.chapter(chapterId)

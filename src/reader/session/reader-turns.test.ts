@@ -48,22 +48,27 @@ it('takes no chapter for the last one while it is on its way', async () => {
   expect(told).not.toHaveBeenCalled()
 })
 
-it('leaves alone who has turned on to a chapter while the device was looked through for it', async () => {
+it.each([
+  ['leaves alone who has turned on to a chapter', second, false],
+  ['leads on who has turned only towards a chapter', third, true],
+])('%s while the device was looked through for it', async (_, wanted, isStart) => {
   const { core, turns } = openAndShow()
   await until(() => expect(core.pages.position.value?.chapterId).toBe(first))
-  const chapter = await core.source.fetch(second)
+  const chapters = await Promise.all([second, third].map((id) => core.source.fetch(id)))
   let answer = (_: null) => {}
   vi.spyOn(core.source, 'kept').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
-  const wish = core.goTo({ chapterId: second, spot: 'start' })
-  core.pages.add(chapter, 'behind')
+  const wish = core.goTo({ chapterId: wanted, spot: 'start' })
+  for (const chapter of chapters) core.pages.add(chapter, 'behind')
   core.pages.goTo({ chapterId: first, spot: 'end' })
   await until(() => expect(core.pages.location.value?.page?.isChapterEnd).toBe(true))
   turns.next()
   await until(() => expect(core.pages.location.value?.page?.chapterId).toBe(second))
-  const pages = core.pages.chapters.value
+  turns.next()
+  await until(() => expect(core.pages.location.value?.localIndex).toBeGreaterThan(0))
   answer(null)
   await wish
-  expect(core.pages.chapters.value).toBe(pages)
+  const { slice, localIndex } = core.pages.location.value!
+  expect([slice.chapterId, localIndex === 0]).toEqual([wanted, isStart])
 })
 
 it('keeps the words in view, not the end of the chapter, of who has turned back to its last page', async () => {
