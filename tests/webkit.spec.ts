@@ -1,3 +1,5 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, test } from '@playwright/test'
 import { findWebKit } from '../scripts/chromium.mjs'
 import { until, WebKitWindow } from '../scripts/webkit'
@@ -47,6 +49,26 @@ test('every start after the first shows something as soon, whatever was left', a
   const [first, ...later] = times as [number, ...number[]]
   // A table that waits for a page that was left answers after ten seconds, each time. A busy machine isn't as steady.
   expect(Math.min(...later)).toBeLessThan(first + 8000)
+})
+
+test('the app starts by itself when the line that lost its first code is back', async () => {
+  let hasLost = false
+  const line = createServer(async ({ url = '' }, response) => {
+    if (!hasLost && /\/start-.*\.js/.test(url)) {
+      hasLost = true
+      return response.destroy()
+    }
+    const answer = await fetch(process.env.JOURNEYS_URL + url)
+    response.setHeader('content-type', answer.headers.get('content-type') ?? '')
+    response.writeHead(answer.status).end(Buffer.from(await answer.arrayBuffer()))
+  })
+  await new Promise<void>((resolve) => line.listen(0, 'localhost', resolve))
+  await page.goto(`http://localhost:${(line.address() as AddressInfo).port}`)
+  await until('the tabs', () => page.run(() => document.querySelectorAll('nav button').length === 5))
+  expect(hasLost).toBe(true)
+  await page.goto('/')
+  line.closeAllConnections()
+  line.close()
 })
 
 test('a reader signs in', async () => {

@@ -81,4 +81,15 @@ export async function reloadForLostPart(): Promise<void> {
   const newer = await within(patience, findNewerVersion())
   if (newer) newer.takeOver()
   else if (remembersLostParts() ? await servedPage() : await isOutdated()) location.reload()
+  else await within(patience, fetchLostParts())
+}
+
+/**
+ * What got lost while it was fetched ahead, WebKit doesn't ask for again when it is imported, not even after a reload: only
+ * once it was fetched in another way.
+ */
+async function fetchLostParts(): Promise<void> {
+  const ahead = [...document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')]
+  const fetchPart = async ({ href }: HTMLLinkElement) => (await fetch(href, { cache: 'force-cache' })).blob()
+  await Promise.allSettled(ahead.map(fetchPart))
 }
