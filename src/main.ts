@@ -1,7 +1,6 @@
 import { bringHome, bringPageFiles } from './app/bring-home'
 import { askWhichServer } from './app/which-server'
 import { reportError, runWithErrorCapture } from './core/error-capture'
-import { betterMoment } from './platform/better-moment'
 import { reloadForLostPart } from './platform/newer-version'
 
 /** Whether the picture in `index.html` is one of the first tab. */
@@ -16,7 +15,7 @@ async function bringStart(): Promise<typeof import('./app/start-up')> {
     return await import('./app/start-up')
   } catch (thrown) {
     reportError('zone', thrown)
-    await betterMoment(pause)
+    await new Promise((resolve) => setTimeout(resolve, pause))
     await reloadForLostPart()
     return bringStart()
   }
