@@ -1,7 +1,7 @@
 import { bringHome, bringPageFiles } from './app/bring-home'
 import { askWhichServer } from './app/which-server'
 import { reportError, runWithErrorCapture } from './core/error-capture'
-import { reloadForLostPart } from './platform/newer-version'
+import { regainLostPart } from './platform/newer-version'
 
 /** Whether the picture in `index.html` is one of the first tab. */
 const promisesHome = () => !('leadsAway' in document.documentElement.dataset)
@@ -16,7 +16,7 @@ async function bringStart(): Promise<typeof import('./app/start-up')> {
   } catch (thrown) {
     reportError('zone', thrown)
     await new Promise((resolve) => setTimeout(resolve, pause))
-    await reloadForLostPart()
+    await regainLostPart()
     return bringStart()
   }
 }

@@ -1,6 +1,6 @@
 import { navigator } from '../navigation/navigator'
 import type { StandIns } from '../navigation/page-layer'
-import { reloadForLostPart } from '../platform/newer-version'
+import { regainLostPart } from '../platform/newer-version'
 import { VarnelErrorText } from '../text/groups/app/error-text'
 import { VarnelRootText } from '../text/groups/app/root-text'
 import { VarnelAppUpdateText } from '../text/groups/components/app-update-text'
@@ -28,7 +28,7 @@ export function usePageStandIns(): StandIns {
         <VarnelPageState
           drawing="moon"
           title={words[reason]}
-          action={{ label: environmentRetry, onPress: () => void reloadForLostPart().then(retry) }}
+          action={{ label: environmentRetry, onPress: () => void regainLostPart().then(retry) }}
         />
       </div>
     ),

@@ -76,8 +76,8 @@ export async function isOutdated(): Promise<boolean> {
 /** Firefox asks only once for a part of the app: what got lost on the way can't be had any more before the next start. */
 const remembersLostParts = () => CSS.supports('-moz-appearance', 'none')
 
-/** Starts the page anew where only that brings the part of it that could not be fetched. */
-export async function reloadForLostPart(): Promise<void> {
+/** For a part of the app that could not be fetched: the next import brings it, or the page starts anew where only that does. */
+export async function regainLostPart(): Promise<void> {
   const newer = await within(patience, findNewerVersion())
   if (newer) newer.takeOver()
   else if (remembersLostParts() ? await servedPage() : await isOutdated()) location.reload()

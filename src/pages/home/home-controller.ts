@@ -9,7 +9,7 @@ import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
 import { destination } from '../../navigation/route'
 import { listenToLifecycle } from '../../platform/app-lifecycle'
-import { reloadForLostPart } from '../../platform/newer-version'
+import { regainLostPart } from '../../platform/newer-version'
 import { i18nService } from '../../text/i18n-service'
 import type { HomeActions } from './actions/home-actions'
 import type { FeedWorkItem } from './feed/feed-item'
@@ -71,7 +71,7 @@ export class HomeController extends PageController {
   /** Does something of which the code may still be on its way, or lost there. */
   readonly act = (what: (actions: HomeActions) => unknown): void =>
     void this.bringTools().then(what, async (lost) => {
-      await reloadForLostPart()
+      await regainLostPart()
       throw lost
     })
 
