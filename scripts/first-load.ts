@@ -50,8 +50,8 @@ export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens
         const styles = [...(start.viteMetadata?.importedCss ?? [])]
         return [
           ...scripts.map((file) => ({ ...link('modulepreload', file), injectTo: 'head' as const })),
-          // In the head they would hold back what the page shows before any of them is needed.
-          ...styles.map((file) => ({ ...link('stylesheet', file), injectTo: 'body' as const })),
+          // As sheets of the page they would not be fetched again where they got lost on the way.
+          ...styles.map((file) => ({ tag: 'link', attrs: { ...link('preload', file).attrs, as: 'style' } })),
         ]
       },
     },

@@ -52,9 +52,10 @@ test('explains itself when the browser may store nothing', async ({ page }) => {
 
 test('the app starts by itself when the line that lost its first code is back', async ({ page }) => {
   // Asked for ahead as well, and so twice.
-  await page.route('**/assets/start-*.js', (route) => route.abort(), { times: 2 })
+  await page.route('**/assets/start-*', (route) => route.abort(), { times: 4 })
   await page.goto('/')
   await expect(page.getByRole('navigation').getByRole('button')).toHaveCount(5)
+  await expect(page.locator('html')).toHaveCSS('--text-unit', /rem/)
 })
 
 test('a page whose code got lost on the way comes at the next try', async ({ page }) => {

@@ -89,7 +89,7 @@ export async function regainLostPart(): Promise<void> {
  * once it was fetched in another way.
  */
 async function fetchLostParts(): Promise<void> {
-  const ahead = [...document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')]
+  const ahead = [...document.querySelectorAll<HTMLLinkElement>('link[rel$=preload]')]
   const fetchPart = async ({ href }: HTMLLinkElement) => (await fetch(href, { cache: 'force-cache' })).blob()
   await Promise.allSettled(ahead.map(fetchPart))
 }
