@@ -74,13 +74,18 @@ async function digestOf(answer: Response): Promise<string> {
   return [...bytes.slice(0, 8)].map((byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
+/** In milliseconds. Chromium never answers a page that is on its way while the former worker goes. */
+const longEnoughForPage = 10_000
+
 /** The browser lets the former worker answer until it has been idle, which may take minutes. */
 async function takeOver(page: TaskEvent['source']): Promise<void> {
-  // Where a full device has no room for that, the page waits until the former one has gone.
-  await standIn().then(
-    () => page.postMessage('ready'),
-    () => {},
-  )
+  try {
+    await standIn()
+    page.postMessage('ready')
+    await new Promise((resolve) => setTimeout(resolve, longEnoughForPage))
+  } catch {
+    // A full device has no room for that: the page waits until the former one has gone.
+  }
   await surroundings.skipWaiting()
 }
 
