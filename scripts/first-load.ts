@@ -44,14 +44,14 @@ export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens
       handler(html, { bundle = {} }) {
         const start = Object.values(bundle).find(({ name }) => name === 'start')
         if (start?.type !== 'chunk') return []
-        const link = (rel: string, file: string) =>
-          ({ tag: 'link', attrs: { rel, crossorigin: true, href: base + file } }) as const
+        const link = (file: string, attrs: Record<string, string>) =>
+          ({ tag: 'link', attrs: { crossorigin: true, href: base + file, ...attrs }, injectTo: 'head' }) as const
         const scripts = [start.fileName, ...start.imports].filter((file) => !html.includes(file))
         const styles = [...(start.viteMetadata?.importedCss ?? [])]
         return [
-          ...scripts.map((file) => ({ ...link('modulepreload', file), injectTo: 'head' as const })),
+          ...scripts.map((file) => link(file, { rel: 'modulepreload' })),
           // As sheets of the page they would not be fetched again where they got lost on the way.
-          ...styles.map((file) => ({ tag: 'link', attrs: { ...link('preload', file).attrs, as: 'style' } })),
+          ...styles.map((file) => link(file, { rel: 'preload', as: 'style' })),
         ]
       },
     },
