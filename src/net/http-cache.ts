@@ -46,10 +46,11 @@ export class HttpCache {
     })
   }
 
-  /** What the server last said, while it cannot be reached. */
+  /** What the server last said, while it cannot be reached. Nothing that a write has changed since, or may have. */
   standIn(path: string, key: string | null): HttpReply | null {
-    const entry = key && this.options.responseCache?.readEntry(key, ResponseCachePolicy.ruleFor(path)?.staleFor)
-    if (!entry) return null
+    const { responseCache } = this.options
+    const entry = key && responseCache?.readEntry(key, ResponseCachePolicy.ruleFor(path)?.staleFor)
+    if (!entry || responseCache?.isOutdated(key)) return null
     this.markOffline()
     return { data: decodePayload(entry.body), cacheable: false, cacheControl: null }
   }
@@ -70,9 +71,9 @@ export class HttpCache {
     else if (typeof body === 'string' && isJson) this.options.responseCache?.write(key, body, askedAt)
   }
 
-  /** Something was written at that path, or may have been: what is kept about it no longer holds. */
-  dropFor(path: string): void {
-    this.options.responseCache?.dropFor(path)
+  /** Something was written at that path, or may have been where it isn't done. */
+  dropFor(path: string, isDone: boolean): void {
+    this.options.responseCache?.dropFor(path, isDone)
   }
 
   peek(
@@ -84,8 +85,10 @@ export class HttpCache {
     const authenticated = authMode !== HttpAuthMode.none && this.credentials.hasSession
     const query = authenticated ? queryParameters : anonymousQuery(this.options, 'GET', path, queryParameters)
     const key = this.keyFor('GET', path, query, authenticated)
-    const entry = key && this.options.responseCache?.readEntry(key, rule.staleFor)
+    const { responseCache } = this.options
+    const entry = key && responseCache?.readEntry(key, rule.staleFor)
     if (!entry) return null
-    return { data: decodePayload(entry.body), savedAt: entry.savedAt, isFresh: ageInSeconds(entry) < rule.freshFor }
+    const isFresh = ageInSeconds(entry) < rule.freshFor && !responseCache?.isOutdated(key)
+    return { data: decodePayload(entry.body), savedAt: entry.savedAt, isFresh }
   }
 }

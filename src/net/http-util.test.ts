@@ -239,6 +239,24 @@ describe('a lost connection', () => {
     expect(http.offlineSince.value).toBeNull()
   })
 
+  it('leaves what a write may have changed to the next start, and says it to nobody who asks before', async () => {
+    signIn()
+    const shelf = '/api/v1/reader/bookshelf'
+    const responseCache = () => memoryResponseCache(values)
+    const values = new Map<string, string>()
+    const http = createClient({ responseCache: responseCache() })
+    await http.get(shelf)
+    server.next('/', { drop: 'request', times: 'always' })
+    await vi.advanceTimersByTimeAsync(1)
+    await failureOf(http.delete(`${shelf}/items/1`))
+    const before = failureOf(http.get(shelf))
+    const later = createClient({ responseCache: responseCache() }).get(shelf)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(await before).toBeInstanceOf(HttpError)
+    expect(http.peek(shelf)).toMatchObject({ isFresh: false })
+    expect(await later).toHaveProperty('items')
+  })
+
   it('lets the cache answer a reader whose token has run out meanwhile', async () => {
     signIn()
     const offline = new BackendApiError({ httpStatus: 0, code: 'unknown_error', message: '' })

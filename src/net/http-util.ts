@@ -161,11 +161,13 @@ export class HttpUtil {
     const asked = call.method === 'GET' && this.takeAnswer(call)
     const answer = asked && (await asked)
     if (answer) return answer
+    let isDone = false
     try {
-      return await new HttpExchange(this.client, call).run()
+      const reply = await new HttpExchange(this.client, call).run()
+      isDone = true
+      return reply
     } finally {
-      // Also after a failure: the write may have had its effect.
-      if (call.method !== 'GET' && !call.leavesKept) this.client.cache.dropFor(call.path)
+      if (call.method !== 'GET' && !call.leavesKept) this.client.cache.dropFor(call.path, isDone)
     }
   }
 

@@ -61,11 +61,16 @@ export class ResponseCache {
     return null
   }
 
+  /** Whether something was written since an answer was asked for, or may have been. */
+  isOutdated(key: string, askedAt = this.askedAt.get(key) ?? 0): boolean {
+    return askedAt < (this.writtenAt.get(pathOf(key)) ?? 0)
+  }
+
   /** Keeps an answer unless a newer one is there, or something was written since it was asked for. */
   write(key: string, body: string, askedAt = performance.now()): void {
-    const isOutdated = askedAt < Math.max(this.askedAt.get(key) ?? 0, this.writtenAt.get(pathOf(key)) ?? 0)
+    const isOld = askedAt < (this.askedAt.get(key) ?? 0) || this.isOutdated(key, askedAt)
     const { mostBytes = usualBytes, mostPages } = ResponseCachePolicy.ruleFor(pathOf(key)) ?? {}
-    if (isOutdated || isLonger(body, mostBytes)) return
+    if (isOld || isLonger(body, mostBytes)) return
     if (mostPages !== undefined && !this.makeRoom(key, mostPages)) return
     this.askedAt.set(key, askedAt)
     this.store.setString(key, encode({ savedAt: new Date(), body }))
@@ -84,13 +89,16 @@ export class ResponseCache {
     this.store.remove(key)
   }
 
-  /** After a write: what is kept of its path and of those above no longer holds, nor what readers see of an author's work. */
-  dropFor(writtenPath: string): void {
+  /**
+   * After a write: what is kept of its path and of those above no longer holds, nor what readers see of an author's work.
+   * Where the write has failed, nobody knows: it stays for who starts the app without a network.
+   */
+  dropFor(writtenPath: string, isDone = true): void {
     const forReaders = writtenPath.replace('/author/', '/reader/')
     const paths = new Set([...pathsTo(writtenPath), ...pathsTo(forReaders)])
     const now = performance.now()
     for (const path of paths) if (ResponseCachePolicy.ruleFor(path)) this.writtenAt.set(path, now)
-    for (const key of this.store.keys()) if (paths.has(pathOf(key))) this.store.remove(key)
+    for (const key of isDone ? this.store.keys() : []) if (paths.has(pathOf(key))) this.store.remove(key)
   }
 
   /** After a write elsewhere: what is kept of a path says the same again. */
