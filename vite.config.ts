@@ -78,11 +78,15 @@ export default defineConfig({
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
   },
   test: {
+    // What the app logs is told of tests that fail.
+    silent: 'passed-only',
     // Read only here; a busy machine takes its time to open a browser as well.
     browser: { connectTimeout: 300_000 },
     projects: [
       {
         extends: true,
+        // Its threads take packages as they are.
+        environments: { __vitest_vm__: { optimizeDeps: { noDiscovery: true } } },
         test: {
           ...patience,
           name: 'unit',

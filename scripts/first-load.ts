@@ -29,11 +29,10 @@ export function firstLoad({ kilobytes, firstScreen, afterFirstWords, nextScreens
   return {
     name: 'first-load',
     apply: 'build',
-    config: () => ({
-      build: {
-        rolldownOptions: { output: { codeSplitting: { groups: [{ name, includeDependenciesRecursively: false }] } } },
-      },
-    }),
+    config: () => {
+      const screens = { name, debugName: 'screens', includeDependenciesRecursively: false }
+      return { build: { rolldownOptions: { output: { codeSplitting: { groups: [screens] } } } } }
+    },
     configResolved(config) {
       root = config.root
       base = config.base

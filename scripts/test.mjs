@@ -12,10 +12,12 @@ function ensureChromium() {
   const asRoot = process.getuid?.() === 0 ? [] : ['sudo', '-n']
   const apt = (...args) => {
     const [command, ...rest] = [...asRoot, 'apt-get', ...args]
-    return run(command, rest, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+    // It tells of every file; only what goes wrong matters.
+    const stdio = ['ignore', 'ignore', 'inherit']
+    return run(command, rest, { stdio, env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
   }
   if (process.platform === 'linux') {
-    console.log('Installing Chromium for the browser tests ...')
+    console.log('Installing browsers for the tests ...')
     if (apt('update', '-qq') && apt('install', '-y', '-qq', 'chromium-headless-shell') && findChromium()) {
       if (!findFirefox()) apt('install', '-y', '-qq', 'firefox-esr')
       if (!findWebKit()) apt('install', '-y', '-qq', 'webkit2gtk-driver', 'xvfb')
