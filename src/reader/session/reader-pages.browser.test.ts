@@ -170,6 +170,18 @@ it('lets who has turned back too far turn on again, also while the chapter befor
   expect(pages.chapter.value!.chapterId).toBe('c')
 })
 
+it('takes no page for the last one of a chapter that was left while others were still to come', async () => {
+  showPages()
+  pages.open(chapter('a', 3000), { spot: 'start' })
+  await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
+  pages.add(chapter('b', 40), 'behind')
+  pages.goTo({ chapterId: 'b', spot: 'start' })
+  pages.turn(-1)
+  expect([pages.chapter.value!.chapterId, pages.location.value!.page, pages.position.value]).toEqual(['a', null, null])
+  await expect.poll(() => pages.location.value!.page?.isChapterEnd).toBe(true)
+  expect(pages.chapter.value!.chapterId).toBe('a')
+})
+
 it('turns on to the next chapter as often as it was told before it knew where this one ends', async () => {
   showPages()
   pages.open(chapter('a', 3000), { spot: 'start' })

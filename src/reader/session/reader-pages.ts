@@ -243,8 +243,14 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     batch(() => {
       this.standing.move(location?.page?.chapterId)
       // Whoever turns back comes to a chapter's last page, also when that is still to come.
-      if (location && hasMoreToCome(location) && this.pager.hasTurnedBack) {
-        this.want({ chapterId: location.slice.chapterId, spot: 'end', isTurnedTo: true })
+      if (location && hasMoreToCome(location) && this.pager.hasTurnedBack && !this.leading) {
+        const { chapterId, item } = location.slice
+        this.want({ chapterId, spot: 'end', isTurnedTo: true })
+        // They would take the last of the pages that are there for it, and turn on back from there.
+        this.sequence.value = this.sequence.value.map((slice) =>
+          slice === location.slice ? { chapterId, item, pages: [] } : slice,
+        )
+        this.pager.renumber(-location.localIndex)
       }
       this.moveCount.value++
     })
