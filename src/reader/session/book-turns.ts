@@ -18,12 +18,14 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
   }
 
   readonly next = (): void => {
-    const { pages, directory, chapter, failure, isLoading, wanted } = this.book
-    // Behind a chapter that is still on its way, nobody knows yet whether there is another one.
-    if (pages.turn(1, this.next) || isLoading.peek()) return
-    // Without a network nothing further on would come either: impatient turns would only lead away from the place.
-    if (wanted && failure.peek()?.isServerAway) return void this.book.goTo(wanted)
+    const { pages, directory, chapter, isLoading, wanted } = this.book
+    if (pages.turn(1, this.next)) return
     const shown = chapter.peek()
+    // Whoever has turned back too far needn't wait for that chapter, which may never come.
+    const left = !shown && wanted?.isTurnedTo ? directory.next(wanted.chapterId) : null
+    if (left) return void this.book.goTo({ chapterId: left.chapterId, spot: 'start' })
+    // Behind a chapter that is still on its way, nobody knows yet whether there is another one.
+    if (isLoading.peek() || this.triesAgain()) return
     const next = directory.next(this.chapterId)
     if (shown) this.finish(shown, next === null)
     if (next) void this.book.goTo({ chapterId: next.chapterId, spot: 'start' })
@@ -31,8 +33,9 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
   }
 
   readonly previous = (): void => {
-    if (this.book.pages.turn(-1)) return
-    const previous = this.book.directory.previous(this.chapterId)
+    const { pages, directory, wanted } = this.book
+    if (pages.turn(-1) || (wanted?.isTurnedTo && this.triesAgain())) return
+    const previous = directory.previous(this.chapterId)
     if (previous) void this.book.goTo({ chapterId: previous.chapterId, spot: 'end', isTurnedTo: true })
   }
 
@@ -116,6 +119,14 @@ export class BookTurns<Chapter extends ReaderText = ReaderText> {
 
   /** Whether a chapter that nobody asked for yet can be read. */
   protected accepts(_chapter: Chapter): boolean {
+    return true
+  }
+
+  /** Without a network nothing further away would come either: impatient turns would only lead away from the place. */
+  private triesAgain(): boolean {
+    const { failure, wanted } = this.book
+    if (!wanted || !failure.peek()?.isServerAway) return false
+    void this.book.goTo(wanted)
     return true
   }
 

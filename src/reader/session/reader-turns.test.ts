@@ -142,6 +142,26 @@ it('stays with the chapter that could not be fetched, however often the reader t
   await until(() => expect(core.chapter.value?.chapterId).toBe(later))
 })
 
+it('skips no chapter that cannot be fetched for who turns back, and leads them on to where they were', async () => {
+  let isAway = false
+  const server = createLocalServer()
+  await startReaderDevice(async (request) => {
+    if (isAway) throw new TypeError('Failed to fetch')
+    return server.fetch(request)
+  })
+  const { core, turns } = openReader(book.id, { chapterId: third })
+  await until(() => expect(core.pages.position.value?.chapterId).toBe(third))
+  isAway = true
+  const goTo = vi.spyOn(core, 'goTo')
+  for (let turn = 0; turn < 2; turn++) {
+    turns.previous()
+    await goTo.mock.results.at(-1)?.value
+  }
+  expect(core.wanted?.chapterId).toBe(second)
+  turns.next()
+  await until(() => expect(core.chapter.value?.chapterId).toBe(third))
+})
+
 it('leads on with the very turn that finds out that a chapter has come out since', async () => {
   let isOut = false
   const server = createLocalServer()
