@@ -9,6 +9,7 @@ import { ReaderPagePlaceholder } from './page-placeholder'
 import { ReaderPagedSlot } from './paged-slot'
 import type { ReaderBodyProps } from './reader-body'
 import styles from './reader-body.module.css'
+import type { ReaderPager } from './reader-pager'
 
 /** Whether a page holds a whole chapter, to be read as a scroll. */
 export const isReaderScrollPage = (page: ReaderTextPage | null | undefined): boolean =>
@@ -16,12 +17,16 @@ export const isReaderScrollPage = (page: ReaderTextPage | null | undefined): boo
 
 /** What stands in the place of a page: its text, or where chapters are read as scrolls the whole chapter. */
 export function drawReaderSlot(page: ReaderTextPage | null, index: number, body: ReaderBodyProps): VNode {
-  const { onPreviousPage, onNextPage, scrollJump, readingOptions } = body
+  const { pager, scrollJump, readingOptions } = body
+  const turns = {
+    onPreviousPage: atRest(pager, body.onPreviousPage),
+    onNextPage: atRest(pager, body.onNextPage),
+  }
   const scroll = knownScrollParts()
   if (!page) {
     const Placeholder =
       (readingOptions.pageTurn === 'scroll' && scroll?.ReaderScrollPlaceholder) || ReaderPagePlaceholder
-    return <Placeholder body={body} />
+    return <Placeholder body={{ ...body, ...turns }} />
   }
   const drawPage = (part: ReaderTextPage) => <PageText page={part} body={body} />
   const end = <ReaderPageEnd page={page} footer={body.chapterEndFooter} />
@@ -41,13 +46,17 @@ export function drawReaderSlot(page: ReaderTextPage | null, index: number, body:
       holdsText={() => body.selection.selected.peek() !== null}
       onAnchor={(anchor) => body.onScrollAnchor?.(index, anchor)}
       onJumpState={(state) => body.onScrollJumpState?.(index, state)}
-      onPreviousPage={onPreviousPage}
-      onNextPage={onNextPage}
+      {...turns}
       drawPage={drawPage}
     >
       {end}
     </scroll.ReaderScrollSlot>
   )
+}
+
+/** The scroll that was left hears keys until the turn has ended: a quick second one would lead past the one that comes. */
+const atRest = (pager: ReaderPager, turn: () => void) => () => {
+  if (!pager.isMoving.peek()) turn()
 }
 
 function PageText({ page, body }: { readonly page: ReaderTextPage; readonly body: ReaderBodyProps }) {

@@ -143,3 +143,16 @@ it('lets keys scroll a chapter as soon as it is laid out', () => {
   expect(document.activeElement!.querySelector('[data-chapter]')).not.toBeNull()
   expect(host.contains(document.activeElement)).toBe(true)
 })
+
+it('passes over no scroll when a second key comes while pages turn', () => {
+  const readingOptions = { ...ReaderReadingOptions.defaults, pageTurn: 'scroll' as const }
+  const pager = new ReaderPager()
+  const onNextPage = vi.fn(() => void pager.turnTo(pager.index.peek() + 1))
+  const [page] = layOut(['字'], 'scroll')
+  show([page!, page!, page!], { pager, readingOptions, onNextPage })
+  const scroll = document.activeElement!
+  for (let time = 0; time < 2; time++) {
+    scroll.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown', bubbles: true, cancelable: true }))
+  }
+  expect(onNextPage).toHaveBeenCalledOnce()
+})
