@@ -9,6 +9,7 @@ import { bookshelfSession } from '../../common/shelf/bookshelf-session'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find, provide } from '../../core/registry'
+import { accountFiles } from '../../core/storage/account-files'
 import { localStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { HttpAuthMode } from '../../net/http-auth-mode'
@@ -73,6 +74,15 @@ it('shows the books at its next start once all of them have their places', async
   const before = titles()
   await startAgain()
   expect(shelf.isRestAwaited.value).toBe(true)
+  await vi.waitFor(() => expect(shelf.isRestAwaited.value).toBe(false))
+  expect(titles()).toEqual(before)
+})
+
+it('waits for own books also on a device that hasn’t heard of any', async () => {
+  const before = titles()
+  await find(accountFiles).folder('library').removeAll()
+  server.next('/api/v1/reader/library', { delayMs: 50, times: 'always' })
+  await startAgain()
   await vi.waitFor(() => expect(shelf.isRestAwaited.value).toBe(false))
   expect(titles()).toEqual(before)
 })

@@ -159,8 +159,11 @@ export class ShelfBooks {
 
   /** Whether the device has kept all books and their order. */
   areKept = async (): Promise<boolean> => {
-    await this.library.catalogue.restore()
-    return this.session.hasLoaded.peek() && this.history.peek() !== null && this.library.catalogue.isWhole
+    const { catalogue } = this.library
+    await catalogue.restore()
+    // A new device hasn't heard yet whether there are books of the reader's own.
+    if (!catalogue.capabilities.peek()) await catalogue.loadCapabilities()
+    return this.session.hasLoaded.peek() && this.history.peek() !== null && catalogue.isWhole
   }
 
   /** Files that are becoming books. */
