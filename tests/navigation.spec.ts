@@ -51,8 +51,9 @@ test('explains itself when the browser may store nothing', async ({ page }) => {
 })
 
 test('the app starts by itself when the line that lost its first code is back', async ({ page }) => {
-  // Asked for ahead as well, and so twice.
-  await page.route('**/assets/start-*', (route) => route.abort(), { times: 4 })
+  await page.route('**/assets/main-*', (route) => route.abort(), { times: 1 })
+  // Asked for ahead as well: by a first page in vain, then twice.
+  await page.route('**/assets/start-*', (route) => route.abort(), { times: 6 })
   await page.goto('/')
   await expect(page.getByRole('navigation').getByRole('button')).toHaveCount(5)
   await expect(page.locator('html')).toHaveCSS('--text-unit', /rem/)
