@@ -4,6 +4,7 @@ import { ReaderNotification } from '../../api/notifications/reader-notification-
 import { testReader } from '../../api/test-account'
 import { notificationInbox } from '../../common/notifications/notification-inbox'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { compareNewestFirst } from '../../core/newest-first'
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import type { RouteName } from '../../navigation/route'
@@ -188,4 +189,13 @@ it('shows requests once their time is known: from the top they would move away u
   expect(place()).toBe(-1)
   await center.refresh()
   expect(place()).toBeGreaterThan(0)
+})
+
+it('keeps everything in order of time, also what is newer than an old request', async () => {
+  await vi.waitFor(() => expect(center.feed.value.some((item) => 'requests' in item)).toBe(true))
+  const times = center.feed.value.map((item) => {
+    if ('notification' in item) return item.notification.createdAt
+    return 'requests' in item ? item.requests.newest : item.conversation.time
+  })
+  expect(times).toEqual([...times].sort(compareNewestFirst))
 })

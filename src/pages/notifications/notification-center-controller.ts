@@ -65,7 +65,10 @@ export class NotificationCenterController extends NotificationsController {
     // Without its time it would stand first, and move away from under the finger.
     const isShown = count > 0 && !folders.requests.isLoading.value
     const requests = isShown ? [{ requests: { count, hasUnread: requestUnread > 0, newest } }] : []
-    return [...requests, ...folders.main.items.value.map((conversation) => ({ conversation }))]
+    const conversations = folders.main.items.value.map((conversation) => ({ conversation }))
+    // Before newer conversations, an old request would hold them back as well.
+    const newer = conversations.filter(({ conversation: { time } }) => newest && time && time > newest).length
+    return [...conversations.slice(0, newer), ...requests, ...conversations.slice(newer)]
   })
 
   /** Somebody may have been invited to keep a booklist. */
