@@ -23,6 +23,7 @@ function Page() {
         title="Fog"
         subtitle=""
         activePanel="settings"
+        miniActions={<div data-key="actions">Mark</div>}
         onBack={() => {}}
         panels={['directory', 'settings']}
         onPanelSelected={onPanelSelected}
@@ -37,10 +38,18 @@ afterEach(() => render(null, host))
 const isVisible = () => host.querySelector('[data-visible]')?.getAttribute('data-visible') === 'true'
 const panels = () => [...host.querySelectorAll<HTMLElement>('footer button')]
 
+const touchedAt = (x: number, y: number) => document.elementFromPoint(x, y)?.getAttribute('data-key')
+
 it('lets taps through to the text while it is hidden', () => {
   const { left, bottom } = host.getBoundingClientRect()
-  const touched = document.elementFromPoint(left + 100, bottom - 20)
-  expect(touched?.getAttribute('data-key')).toBe('text')
+  expect(touchedAt(left + 100, bottom - 20)).toBe('text')
+})
+
+it('leaves the text beside its small bar to fingers: a scroll stood still under them there', async () => {
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(isVisible).toBe(true)
+  const { left, top } = host.querySelector('[data-key=actions]')!.getBoundingClientRect()
+  expect(touchedAt(left - 20, top + 5)).toBe('text')
 })
 
 it('comes with Enter or with the focus, and gives the keys back when it goes', async () => {
