@@ -54,3 +54,12 @@ it('calls a book that was read the same as its own page does, in the language as
   expect(items.map(({ title }: { title: string }) => title)).toEqual(titles)
   expect(titles.length).toBeGreaterThan(0)
 })
+
+it('counts the reader’s own shelf among those that hold a work: after a new start, one was missing', async () => {
+  const ask = askAs(server, 'lin-wan')
+  const [{ work_id }] = (await ask('GET', 'reader/bookshelf')).json.items
+  const count = async () => (await ask('GET', `reader/works/${work_id}`)).json.stats.bookshelf_count
+  const before = await count()
+  await ask('DELETE', `reader/bookshelf/items/${work_id}`)
+  expect(await count()).toBe(before - 1)
+})

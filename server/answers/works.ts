@@ -47,9 +47,17 @@ function endorsementOf({ endorsement }: Work) {
 export const commentsOn = ({ posts }: State, work: Work): number =>
   posts.countUnder([work.id, ...work.chapters().map(({ id }) => id)])
 
-export function statsOf(state: State, work: Work) {
+/** Whether whoever asks has put it on their shelf. */
+const isKept = (c: Context, state: State, { id }: Work): boolean => {
+  const account = accountOf(c, state)
+  return !!account && state.shelves.of(account).includes(id)
+}
+
+export function statsOf(c: Context, state: State, work: Work) {
   const { readers, onShelves } = receptionOf(work)
-  return { read_count: readers, bookshelf_count: onShelves, comment_count: commentsOn(state, work) }
+  // The made-up number is that of all others.
+  const bookshelf_count = onShelves + Number(isKept(c, state, work))
+  return { read_count: readers, bookshelf_count, comment_count: commentsOn(state, work) }
 }
 
 /** What lists show of a work. */
@@ -78,7 +86,7 @@ export function workCard(c: Context, state: State, work: Work) {
       .chapters()
       .slice(0, 1)
       .map(({ id }) => ({ chapter_id: id })),
-    in_bookshelf: !!account && state.shelves.of(account).includes(work.id),
+    in_bookshelf: isKept(c, state, work),
     reading_progress: reading ? progressOf(reading) : null,
   }
 }
@@ -94,7 +102,7 @@ export function workDetail(c: Context, state: State, work: Work) {
     alternate_titles: work.other_titles ?? [],
     subtitle: work.subtitle ?? null,
     series_label: work.series ?? null,
-    stats: statsOf(state, work),
+    stats: statsOf(c, state, work),
     review_summary: { total_count: state.posts.under('work_comment', work.id, accountOf(c, state)).length },
     attribution: attributionOf(c, state, work),
     edition_profile: work.edition ?? null,

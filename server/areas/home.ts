@@ -22,7 +22,7 @@ export const homeArea: Area = (app, state) => {
   function feedWork(c: Context, work: Work) {
     const account = accountOf(c, state)
     const viewed = !!account && state.viewedWorks.of(account).some(({ id }) => id === work.id)
-    return { ...workCard(c, state, work), stats: statsOf(state, work), viewed }
+    return { ...workCard(c, state, work), stats: statsOf(c, state, work), viewed }
   }
 
   /** Booklists and essays stand among the works, at these places. */

@@ -58,7 +58,7 @@ describe('numbers and names stand where they belong', () => {
       '/book-detail',
       [new BookDetailArguments(work('leeks'))],
       'Original language English Reading language Simplified Chinese',
-      'Readers 4.8K On shelves 621 Comments 3',
+      'Readers 4.8K On shelves 622 Comments 3',
       '3.9 206 ratings 5 29% 4 42%',
       '2 reviews',
     ),
