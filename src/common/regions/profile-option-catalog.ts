@@ -34,11 +34,13 @@ export const ProfileOptionCatalog = {
   regionsFor(localeTag: string): readonly RegionOption[] {
     const known = regions.get(localeTag)
     if (known) return known
-    const names = new Intl.DisplayNames(VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(localeTag)), { type: 'region' })
+    const locale = VarnelLocaleTag.toLocale(VarnelLocaleTag.parse(localeTag))
+    const names = new Intl.DisplayNames(locale, { type: 'region' })
+    const { compare } = new Intl.Collator(locale)
     const text = textNow(VarnelProfileEditPageText)
     const named = codes
       .map((code) => ({ code, label: text.regionOption({ name: names.of(code) ?? code, code }) }))
-      .sort((one, other) => (one.label < other.label ? -1 : 1))
+      .sort((one, other) => compare(one.label, other.label))
     regions.set(localeTag, named)
     return named
   },
