@@ -1,7 +1,7 @@
 import { isOpenForAll } from '../access'
 import { type Chapter, contentHash, paragraphIdOf } from './chapter'
 import { chancesOf, chapterIdOf, idOf, pick } from './ids'
-import { chapterOf, works } from './library'
+import { chapterOf, presentWorld, works } from './library'
 import { daysAgo } from './times'
 
 /** A marked passage, in the words of the API. */
@@ -69,7 +69,10 @@ const colors = ['yellow', 'yellow', 'yellow', 'green', 'blue', 'pink', 'purple']
 /** Sentences that somebody has marked in one book after the other, the newest first. */
 export function madeHighlights(name: string, count: number, notes: readonly string[]): readonly Highlight[] {
   const chance = chancesOf(`highlights-${name}`)
-  const chapters = works().flatMap((work) => (isOpenForAll(work) && !work.made ? work.chapters().slice(0, 3) : []))
+  // They were marked before the server started: not in what somebody has published since.
+  const chapters = presentWorld
+    .exit(works)
+    .flatMap((work) => (isOpenForAll(work) && !work.made ? work.chapters().slice(0, 3) : []))
   const sentences = chapters.flatMap(({ read }) => {
     const chapter = read()
     const bodies = chapter?.paragraphs.filter(({ format }) => !format).map(({ body }) => body) ?? []
