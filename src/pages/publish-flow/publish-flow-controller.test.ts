@@ -109,6 +109,10 @@ it('gives readers the cover that its author has chosen', async () => {
   expect((await shown.arrayBuffer()).byteLength).toBe(cover.length)
 })
 
+it('proposes the name of the first chapter for the work, without its number', async () => {
+  expect((await written('第一章 雨停之前')).facts.title.value).toBe('雨停之前')
+})
+
 it('gives a draft back as its author left it, and publishes it so', async () => {
   const flow = await written()
   flow.selectForm('single')

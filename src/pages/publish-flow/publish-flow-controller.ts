@@ -4,6 +4,7 @@ import { publishSteps } from '../../common/authoring/draft'
 import { CreatorWorkArgs } from '../../common/route-arguments/create-center-routes'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
+import { splitChapterTitle } from '../../text/chapter-title'
 import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelErrorText } from '../../text/groups/app/error-text'
 import { VarnelCreateCenterPageText } from '../../text/groups/create-center/create-center-text'
@@ -197,8 +198,8 @@ export class PublishFlowController extends PageController {
 
   private proposeTitle(): void {
     const { title } = this.facts
-    const suggested =
-      this.core.form.peek() === 'book' ? this.book.session.peek()?.suggestedTitle : this.chapter.title.peek()
+    const ofChapter = () => splitChapterTitle(this.chapter.title.peek()).rest
+    const suggested = this.core.form.peek() === 'book' ? this.book.session.peek()?.suggestedTitle : ofChapter()
     title.value ||= suggested?.trim() ?? ''
     void this.rights.lookForDuplicates()
   }
