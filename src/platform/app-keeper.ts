@@ -74,7 +74,7 @@ async function digestOf(answer: Response): Promise<string> {
   return [...bytes.slice(0, 8)].map((byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
-/** In milliseconds. Chromium never answers a page that is on its way while the former worker goes. */
+/** In milliseconds. With a debugger attached, Chromium never answers a page that is on its way while the former worker goes. */
 const longEnoughForPage = 10_000
 
 /** The browser lets the former worker answer until it has been idle, which may take minutes. */
