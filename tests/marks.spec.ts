@@ -13,6 +13,8 @@ const paragraphs = (page: Page) => page.locator(`[data-page-layer="/reader"] ${s
 /** Drags over the words from one paragraph in view to another. */
 async function select(page: Page, from: number, to: number, among = paragraphs(page)) {
   await expect(among.nth(to)).toBeVisible()
+  // While a sheet slides away, it still takes what the mouse does.
+  await expect(page.locator('[role=dialog]')).toHaveCount(0)
   const [first, last] = [await among.nth(from).boundingBox(), await among.nth(to).boundingBox()]
   await page.mouse.move(first!.x + 60, first!.y + 14)
   await page.mouse.down()
