@@ -5,6 +5,7 @@ import { userEvent } from 'vitest/browser'
 import { find } from '../../../core/registry'
 import { i18nService } from '../../../text/i18n-service'
 import '../../../ui/theme/theme'
+import { ReaderMiniActions } from '../marks/mini-actions'
 import { ReaderChrome } from './reader-chrome'
 
 const host = document.body.appendChild(document.createElement('div'))
@@ -23,7 +24,7 @@ function Page() {
         title="Fog"
         subtitle=""
         activePanel="settings"
-        miniActions={<div data-key="actions">Mark</div>}
+        miniActions={<ReaderMiniActions onComments={() => {}} />}
         onBack={() => {}}
         panels={['directory', 'settings']}
         onPanelSelected={onPanelSelected}
@@ -48,7 +49,7 @@ it('lets taps through to the text while it is hidden', () => {
 it('leaves the text beside its small bar to fingers: a scroll stood still under them there', async () => {
   await userEvent.keyboard('{Enter}')
   await expect.poll(isVisible).toBe(true)
-  const { left, top } = host.querySelector('[data-key=actions]')!.getBoundingClientRect()
+  const { left, top } = host.querySelector('[data-key=reader-mini-comments]')!.getBoundingClientRect()
   expect(touchedAt(left - 20, top + 5)).toBe('text')
 })
 

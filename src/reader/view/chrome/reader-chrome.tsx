@@ -73,7 +73,7 @@ export function ReaderChrome({ visible, onToggle, miniActions, progressBar, ...b
     <div ref={chrome} class={styles.chrome} data-visible={visible} onFocusIn={meetFocus}>
       <TopBar {...bars} />
       <div class={styles.between} />
-      {miniActions && <div class={styles.actions}>{miniActions}</div>}
+      {miniActions}
       {progressBar && <div class={styles.part}>{progressBar}</div>}
       <BottomBar {...bars} />
     </div>
