@@ -198,8 +198,10 @@ export class PublishFlowController extends PageController {
 
   private proposeTitle(): void {
     const { title } = this.facts
-    const ofChapter = () => splitChapterTitle(this.chapter.title.peek()).rest
-    const suggested = this.core.form.peek() === 'book' ? this.book.session.peek()?.suggestedTitle : ofChapter()
+    const suggested =
+      this.core.form.peek() === 'book'
+        ? this.book.session.peek()?.suggestedTitle
+        : splitChapterTitle(this.chapter.title.peek()).rest
     title.value ||= suggested?.trim() ?? ''
     void this.rights.lookForDuplicates()
   }
