@@ -46,11 +46,10 @@ export class HttpCache {
     })
   }
 
-  /** What the server last said, while it cannot be reached. Nothing that a write has changed since, or may have. */
+  /** What the server last said, while it cannot be reached. */
   standIn(path: string, key: string | null): HttpReply | null {
-    const { responseCache } = this.options
-    const entry = key && responseCache?.readEntry(key, ResponseCachePolicy.ruleFor(path)?.staleFor)
-    if (!entry || responseCache?.isOutdated(key)) return null
+    const entry = key && this.options.responseCache?.readEntry(key, ResponseCachePolicy.ruleFor(path)?.staleFor)
+    if (!entry || entry.isInDoubt) return null
     this.markOffline()
     return { data: decodePayload(entry.body), cacheable: false, cacheControl: null }
   }
@@ -71,11 +70,6 @@ export class HttpCache {
     else if (typeof body === 'string' && isJson) this.options.responseCache?.write(key, body, askedAt)
   }
 
-  /** Something was written at that path, or may have been where it isn't done. */
-  dropFor(path: string, isDone: boolean): void {
-    this.options.responseCache?.dropFor(path, isDone)
-  }
-
   peek(
     path: string,
     { authMode = HttpAuthMode.requiredToken, queryParameters = {} }: PeekOptions,
@@ -85,10 +79,9 @@ export class HttpCache {
     const authenticated = authMode !== HttpAuthMode.none && this.credentials.hasSession
     const query = authenticated ? queryParameters : anonymousQuery(this.options, 'GET', path, queryParameters)
     const key = this.keyFor('GET', path, query, authenticated)
-    const { responseCache } = this.options
-    const entry = key && responseCache?.readEntry(key, rule.staleFor)
+    const entry = key && this.options.responseCache?.readEntry(key, rule.staleFor)
     if (!entry) return null
-    const isFresh = ageInSeconds(entry) < rule.freshFor && !responseCache?.isOutdated(key)
+    const isFresh = ageInSeconds(entry) < rule.freshFor && !entry.isInDoubt
     return { data: decodePayload(entry.body), savedAt: entry.savedAt, isFresh }
   }
 }

@@ -239,22 +239,25 @@ describe('a lost connection', () => {
     expect(http.offlineSince.value).toBeNull()
   })
 
-  it('leaves what a write may have changed to the next start, and says it to nobody who asks before', async () => {
+  it('shows what a failed write may have changed, but takes it for no answer, also at the next start', async () => {
     signIn()
     const shelf = '/api/v1/reader/bookshelf'
-    const responseCache = () => memoryResponseCache(values)
     const values = new Map<string, string>()
-    const http = createClient({ responseCache: responseCache() })
+    const start = () => createClient({ responseCache: memoryResponseCache(values) })
+    const http = start()
     await http.get(shelf)
     server.next('/', { drop: 'request', times: 'always' })
-    await vi.advanceTimersByTimeAsync(1)
     await failureOf(http.delete(`${shelf}/items/1`))
-    const before = failureOf(http.get(shelf))
-    const later = createClient({ responseCache: responseCache() }).get(shelf)
-    await vi.advanceTimersByTimeAsync(2000)
-    expect(await before).toBeInstanceOf(HttpError)
-    expect(http.peek(shelf)).toMatchObject({ isFresh: false })
-    expect(await later).toHaveProperty('items')
+    const next = start()
+    for (const client of [http, next]) {
+      expect(client.peek(shelf)).toMatchObject({ data: { items: expect.anything() }, isFresh: false })
+      const failure = failureOf(client.get(shelf))
+      await vi.advanceTimersByTimeAsync(2000)
+      expect(await failure).toBeInstanceOf(HttpError)
+    }
+    server.recover()
+    await next.get(shelf)
+    expect(next.peek(shelf)).toMatchObject({ isFresh: true })
   })
 
   it('lets the cache answer a reader whose token has run out meanwhile', async () => {

@@ -161,13 +161,14 @@ export class HttpUtil {
     const asked = call.method === 'GET' && this.takeAnswer(call)
     const answer = asked && (await asked)
     if (answer) return answer
-    let isDone = false
+    const cache = call.method === 'GET' || call.leavesKept ? null : this.client.options.responseCache
     try {
       const reply = await new HttpExchange(this.client, call).run()
-      isDone = true
+      cache?.dropFor(call.path)
       return reply
-    } finally {
-      if (call.method !== 'GET' && !call.leavesKept) this.client.cache.dropFor(call.path, isDone)
+    } catch (thrown) {
+      cache?.doubtFor(call.path)
+      throw thrown
     }
   }
 

@@ -18,6 +18,8 @@ export interface ResponseCacheStore {
 export interface ResponseCacheEntry {
   readonly body: string
   readonly savedAt: Date
+  /** A write has failed since that may have changed it: it can still be shown, but doesn't stand in for the server. */
+  readonly isInDoubt?: boolean
 }
 
 interface CachedRequest {
@@ -61,16 +63,11 @@ export class ResponseCache {
     return null
   }
 
-  /** Whether something was written since an answer was asked for, or may have been. */
-  isOutdated(key: string, askedAt = this.askedAt.get(key) ?? 0): boolean {
-    return askedAt < (this.writtenAt.get(pathOf(key)) ?? 0)
-  }
-
   /** Keeps an answer unless a newer one is there, or something was written since it was asked for. */
   write(key: string, body: string, askedAt = performance.now()): void {
-    const isOld = askedAt < (this.askedAt.get(key) ?? 0) || this.isOutdated(key, askedAt)
+    const isOutdated = askedAt < Math.max(this.askedAt.get(key) ?? 0, this.writtenAt.get(pathOf(key)) ?? 0)
     const { mostBytes = usualBytes, mostPages } = ResponseCachePolicy.ruleFor(pathOf(key)) ?? {}
-    if (isOld || isLonger(body, mostBytes)) return
+    if (isOutdated || isLonger(body, mostBytes)) return
     if (mostPages !== undefined && !this.makeRoom(key, mostPages)) return
     this.askedAt.set(key, askedAt)
     this.store.setString(key, encode({ savedAt: new Date(), body }))
@@ -89,16 +86,26 @@ export class ResponseCache {
     this.store.remove(key)
   }
 
-  /**
-   * After a write: what is kept of its path and of those above no longer holds, nor what readers see of an author's work.
-   * Where the write has failed, nobody knows: it stays for who starts the app without a network.
-   */
-  dropFor(writtenPath: string, isDone = true): void {
+  /** After a write: what is kept of its path and of those above no longer holds, nor what readers see of an author's work. */
+  dropFor(writtenPath: string): void {
+    for (const key of this.outdate(writtenPath)) this.store.remove(key)
+  }
+
+  /** After a write that has failed, but may have been done. Without a network there is nothing better to show. */
+  doubtFor(writtenPath: string): void {
+    for (const key of this.outdate(writtenPath)) {
+      const entry = decode(this.store.getString(key) ?? '')
+      if (entry && !entry.isInDoubt) this.store.setString(key, encode({ ...entry, isInDoubt: true }))
+    }
+  }
+
+  /** From now on no answer is kept that was asked for before the write. Gives the keys of those that are. */
+  private outdate(writtenPath: string): readonly string[] {
     const forReaders = writtenPath.replace('/author/', '/reader/')
     const paths = new Set([...pathsTo(writtenPath), ...pathsTo(forReaders)])
     const now = performance.now()
     for (const path of paths) if (ResponseCachePolicy.ruleFor(path)) this.writtenAt.set(path, now)
-    for (const key of isDone ? this.store.keys() : []) if (paths.has(pathOf(key))) this.store.remove(key)
+    return this.store.keys().filter((key) => paths.has(pathOf(key)))
   }
 
   /** After a write elsewhere: what is kept of a path says the same again. */
@@ -138,13 +145,18 @@ const isLonger = (text: string, bytes: number) =>
   text.length * 3 > bytes && new TextEncoder().encode(text).length > bytes
 
 /** The time stands before the answer, which stays as it came: to wrap a large one in JSON takes longer than to read it. */
-const encode = ({ savedAt, body }: ResponseCacheEntry) => savedAt.toISOString() + body
+const encode = ({ savedAt, isInDoubt, body }: ResponseCacheEntry) =>
+  savedAt.toISOString() + (isInDoubt ? doubt : '') + body
 
 const timeLength = new Date(0).toISOString().length
+/** No answer begins with it. */
+const doubt = '?'
 
 function decode(stored: string): ResponseCacheEntry | null {
   const savedAt = parseIsoDate(stored.slice(0, timeLength))
-  return savedAt ? { body: stored.slice(timeLength), savedAt } : decodeWrapped(stored)
+  if (!savedAt) return decodeWrapped(stored)
+  const isInDoubt = stored[timeLength] === doubt
+  return { savedAt, isInDoubt, body: stored.slice(timeLength + Number(isInDoubt)) }
 }
 
 /** As earlier builds stored it. */
