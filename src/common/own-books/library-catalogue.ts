@@ -98,7 +98,7 @@ export class LibraryCatalogue {
     try {
       const { data, storable } = await this.api.capabilities()
       if (!isCurrent()) return
-      if (!data.enabled) return this.disable()
+      if (!data.enabled) this.disable()
       this.areCapabilitiesStorable = storable
       this.known.value = data
       this.persist()

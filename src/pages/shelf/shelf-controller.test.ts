@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { PersonalLibraryCapabilities } from '../../api/own-books/library-capabilities'
+import { readerLibraryApi } from '../../api/own-books/reader-library-api'
 import { readerReadingHistoryApi } from '../../api/reader/reader-reading-history-api'
 import { applicationTab } from '../../common/application-tab'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
@@ -85,6 +87,16 @@ it('waits for own books also on a device that hasn’t heard of any', async () =
   await startAgain()
   await vi.waitFor(() => expect(shelf.isRestAwaited.value).toBe(false))
   expect(titles()).toEqual(before)
+})
+
+it('waits for no own books where the device knows that the server lets nobody have any', async () => {
+  const capabilities = vi.spyOn(find(readerLibraryApi), 'capabilities')
+  capabilities.mockResolvedValue({ data: PersonalLibraryCapabilities({}), storable: true })
+  await shelf.refreshBooks()
+  capabilities.mockReturnValue(new Promise(() => {}))
+  await startAgain()
+  await vi.waitFor(() => expect(shelf.isRestAwaited.value).toBe(false))
+  expect(shelf.books.canImport.value).toBe(false)
 })
 
 /** The next start on a slow line, which brings the book that the device lacks after all others. */
