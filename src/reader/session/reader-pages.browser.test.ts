@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { ReaderChapterResponse } from '../../api/reader/chapter/chapter-response'
+import { until } from '../../core/on-change'
 import type { PageStrip } from '../engine/body/page-strip'
 import { testMetrics } from '../engine/pagination/test-chapter'
 import { ReaderPages } from './reader-pages'
@@ -170,16 +171,36 @@ it('lets who has turned back too far turn on again, also while the chapter befor
   expect(pages.chapter.value!.chapterId).toBe('c')
 })
 
+/** Where the reader is taken to be from now on: whoever hears of a place may save it at once. */
+function placesTold() {
+  const places: (string | null)[] = []
+  onTestFinished(pages.position.subscribe((at) => places.push(at && `${at.chapterId}${at.anchor.paragraphIndex}`)))
+  return places
+}
+
 it('takes no page for the last one of a chapter that was left while others were still to come', async () => {
   showPages()
   pages.open(chapter('a', 3000), { spot: 'start' })
   await expect.poll(() => pagesOf('a').length).toBeGreaterThan(0)
   pages.add(chapter('b', 40), 'behind')
   pages.goTo({ chapterId: 'b', spot: 'start' })
+  await until(() => pages.position.value !== null)
+  const places = placesTold()
   pages.turn(-1)
   expect([pages.chapter.value!.chapterId, pages.location.value!.page, pages.position.value]).toEqual(['a', null, null])
   await expect.poll(() => pages.location.value!.page?.isChapterEnd).toBe(true)
   expect(pages.chapter.value!.chapterId).toBe('a')
+  expect(places).toEqual(['b0', null, `a${pages.position.value!.anchor.paragraphIndex}`])
+})
+
+it('is nowhere until the place that was chosen in an open chapter is there', async () => {
+  pages.open(chapter('a', 40), { spot: 'start' })
+  await until(() => pages.position.value !== null)
+  pages.add(chapter('b', 3000), 'behind')
+  const places = placesTold()
+  pages.goTo({ chapterId: 'b', spot })
+  await until(() => pages.position.value !== null)
+  expect(places).toEqual(['a0', null, 'b1500'])
 })
 
 it('turns on to the next chapter as often as it was told before it knew where this one ends', async () => {

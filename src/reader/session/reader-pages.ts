@@ -190,12 +190,12 @@ export class ReaderPages<Chapter extends ReaderText = ReaderChapterResponse> {
     const start = ReaderChapterSequence.startOfChapter(this.sequence.peek(), place.chapterId)
     const spot = knownSpot(place, slice.item)
     const page = pageOfSpot(spot, slice.item, slice.pages)
-    // The turn is reported at once and forgets the wanted place, which is therefore set after it.
-    this.leading = true
-    if (page !== null) void this.pager.turnTo(start + page)
-    else if (slice !== this.location.peek()?.slice) this.pager.jumpTo(start)
-    this.leading = false
     batch(() => {
+      // The turn is reported at once and forgets the wanted place, which is therefore set after it.
+      this.leading = true
+      if (page !== null) void this.pager.turnTo(start + page)
+      else if (slice !== this.location.peek()?.slice) this.pager.jumpTo(start)
+      this.leading = false
       this.want(place)
       this.moveCount.value++
       if (spot && page !== null) this.standing.arrive(spot, isReaderScrollPage(slice.pages[0]))

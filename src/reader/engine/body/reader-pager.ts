@@ -1,4 +1,4 @@
-import { type ReadonlySignal, signal } from '@preact/signals'
+import { batch, type ReadonlySignal, signal } from '@preact/signals'
 import { claimFrames, nextFrame } from '../../../platform/spare-frames'
 import type { PageStrip } from './page-strip'
 
@@ -138,14 +138,17 @@ export class ReaderPager {
 
   private async go(index: number, speed?: number) {
     const former = this.indexSignal.peek()
-    const isTurn = index !== former
     this.cameBack = index < former
     this.isHeld = false
-    this.indexSignal.value = index
-    if (!this.stage) return
-    this.movingSignal.value = true
-    const settled = this.stage.strip.settle(this.place, speed)
-    if (isTurn) this.stage.onTurn(index)
+    // Others hear of the new page only after its owner, who may know that it isn't the one the reader wants.
+    const settled = batch(() => {
+      this.indexSignal.value = index
+      if (!this.stage) return false
+      this.movingSignal.value = true
+      const motion = this.stage.strip.settle(this.place, speed)
+      if (index !== former) this.stage.onTurn(index)
+      return motion
+    })
     if (await settled) this.rest()
   }
 
