@@ -11,8 +11,16 @@ const book = works().find(({ access, translations, chapters }) => {
 })!
 const [first, second, third] = book.chapters().map(({ id }) => id) as [string, string, string]
 
+/** Whether the network is away. */
+let isAway = false
+
 beforeEach(async () => {
-  await startReaderDevice(createLocalServer().fetch)
+  isAway = false
+  const server = createLocalServer()
+  await startReaderDevice(async (request) => {
+    if (isAway) throw new TypeError('Failed to fetch')
+    return server.fetch(request)
+  })
 })
 
 /** As a view does: each turn is reported. */
@@ -102,12 +110,6 @@ it('puts no chapter before one whose last page is still to come: quick fingers w
 })
 
 it('stays with the chapter that could not be fetched, however often the reader turns on without a network', async () => {
-  let isAway = false
-  const server = createLocalServer()
-  await startReaderDevice(async (request) => {
-    if (isAway) throw new TypeError('Failed to fetch')
-    return server.fetch(request)
-  })
   const long = works().find(({ access, chapters }) => access === 'free' && chapters().length > 5)!
   const [start, , , wanted, , later] = long.chapters().map(({ id }) => id)
   const { core, turns } = openReader(long.id)
@@ -143,12 +145,6 @@ it('stays with the chapter that could not be fetched, however often the reader t
 })
 
 it('skips no chapter that cannot be fetched for who turns back, and leads them on to where they were', async () => {
-  let isAway = false
-  const server = createLocalServer()
-  await startReaderDevice(async (request) => {
-    if (isAway) throw new TypeError('Failed to fetch')
-    return server.fetch(request)
-  })
   const { core, turns } = openReader(book.id, { chapterId: third })
   await until(() => expect(core.pages.position.value?.chapterId).toBe(third))
   isAway = true
