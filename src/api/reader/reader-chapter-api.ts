@@ -1,7 +1,7 @@
 import { isJsonObject, jsonDoubleOrNull, jsonMap } from '../../core/json'
 import type { Kept } from '../../core/latest'
 import { int, list, type ModelOf, model, text } from '../../core/model'
-import { find, service } from '../../core/registry'
+import { find, findExisting, service } from '../../core/registry'
 import { parseStoredJson } from '../../core/storage/stored-json'
 import { ApiClient, asMap, baseErrorCodes } from '../../net/api-client'
 import { apiPath } from '../../net/api-path'
@@ -9,6 +9,7 @@ import { HttpReply } from '../../net/http-answer-reading'
 import { HttpAuthMode } from '../../net/http-auth-mode'
 import { type HttpUtil, httpUtil } from '../../net/http-util'
 import { queryParams } from '../../net/query-parameters'
+import { responseCache } from '../../net/response-cache'
 import { openingPath, openingPlace } from '../home/first-words'
 import { ReaderWorkDetailResponse } from '../works/reader-work'
 import { ReaderWorkTrialResponse } from '../works/reader-work-trial'
@@ -113,7 +114,10 @@ export class ReaderChapterApi extends ApiClient {
   forgetChapter = (chapterId: string): void => void this.cache.removeContent(chapterId)
 
   /** After the reader's access to a work has changed. */
-  forgetWork = (workId: string): void => void this.cache.removeWork(workId)
+  forgetWork = (workId: string): void => {
+    void this.cache.removeWork(workId)
+    findExisting(responseCache)?.dropFor(apiPath`/api/v1/reader/works/${workId}`)
+  }
 
   /**
    * Sent even while the page closes: that is when the last place is saved. Returns how far that is in the work as the
