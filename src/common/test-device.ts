@@ -12,7 +12,8 @@ import { navigator } from '../navigation/navigator'
 import { PageController } from '../navigation/page-controller'
 import { type ArgumentsOf, type PageFiles, pageModule, type RouteName } from '../navigation/route'
 import { httpUtil } from '../net/http-util'
-import { testHttp } from '../net/test-http'
+import { responseCache } from '../net/response-cache'
+import { memoryResponseCache, testHttp } from '../net/test-http'
 import { memoryFileStore } from '../platform/memory-file-store'
 import { provideTexts } from '../text/provide-texts'
 
@@ -35,6 +36,7 @@ export async function startTestDevice(fetch: Fetch, pages: Partial<PageFiles> = 
     userIdProvider: () => storage.userId,
     localeProvider: () => 'en',
     unpublishedContractsEnabled: true,
+    responseCache: provide(responseCache, memoryResponseCache()),
   }
   provide(httpUtil, testHttp(fetch, session))
   const files: Partial<PageFiles> = { '/': blankPage, ...pages }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { userProfileApi } from '../../api/profile/user-profile-api'
 import { testReader } from '../../api/test-account'
 import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { appThemeModeService } from '../../common/theme/app-theme-mode-service'
@@ -8,6 +9,7 @@ import { SecureCredentialStorageException } from '../../core/storage/credential-
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { ApiClient } from '../../net/api-client'
+import { responseCache } from '../../net/response-cache'
 import { i18nService } from '../../text/i18n-service'
 import { VarnelTheme } from '../../ui/theme/theme'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
@@ -78,13 +80,14 @@ describe('the account at a glance', () => {
 
   it('names the languages that are saved after the reader has come back', async () => {
     const controller = await openSettings()
-    change({ content_locale: 'ja', interface_locale: 'en' })
+    await find(userProfileApi).updateLocales({ contentLocale: 'ja', interfaceLocale: 'en' })
     await find(i18nService).useLocale('en')
     await vi.waitFor(() => expect(controller.languageSummary.value).toBe('日本語 / English'), { interval: 1 })
   })
 
   it('does not bring back a language that the reader has just changed', async () => {
     const controller = await openSettings()
+    find(responseCache).clear()
     server.next(profilePath, { delayMs: 20 })
     const firstVisit = controller.openProfilePage('/profile/settings/language')
     navigator.back()

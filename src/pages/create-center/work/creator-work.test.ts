@@ -7,6 +7,7 @@ import { inNoTime, signInTestReader, startTestDevice } from '../../../common/tes
 import { onChange } from '../../../core/on-change'
 import { find } from '../../../core/registry'
 import { localStorageService } from '../../../core/storage/local-storage-service'
+import { responseCache } from '../../../net/response-cache'
 import { Failure } from '../../../platform/failure'
 import { ChapterComposer } from './chapter-composer'
 import { CreatorWorkController } from './work-controller'
@@ -34,8 +35,10 @@ beforeEach(async () => {
   elsewhere = askAs(server, 'lin-wan')
 })
 
+/** The work is there as the server has it: this device has kept nothing of it. */
 async function open(title: string): Promise<CreatorWorkController> {
   const works = await find(authorWorkApi).list().ask()
+  find(responseCache).clear()
   const controller = new CreatorWorkController(works.find((work) => work.title === title)!.workId)
   await vi.waitFor(() => expect(controller.core.detail.peek()).not.toBeNull())
   return controller
