@@ -13,6 +13,12 @@ interface RequestOptions {
   readonly isCurrent?: () => boolean
 }
 
+/** A question that one address of the server answers. */
+interface ServerRead<T> extends Read<T> {
+  /** No kept answer will do: what comes next hangs on it, such as whether something is sent again. */
+  readonly askServer: () => Promise<T>
+}
+
 type Send = (http: HttpUtil) => Promise<unknown>
 
 type ReadCall = Pick<HttpCall, 'authMode' | 'queryParameters'>
@@ -51,17 +57,21 @@ export abstract class ApiClient {
    * A question whose answer is an object. Nothing is sent before somebody shows it (`Latest.show`) or asks it
    * (`read.ask()`). Guests may ask it only where the call says so: `{ authMode: 'optionalToken' }`.
    */
-  protected read<T>(path: string, parse: (map: Json) => T, call: Partial<ReadCall> = {}): Read<T> {
+  protected read<T>(path: string, parse: (map: Json) => T, call: Partial<ReadCall> = {}): ServerRead<T> {
     return this.readData(path, (data) => parse(asMap(data)), call)
   }
 
   /** The same where the answer is a bare list: a model for each object in it. */
-  protected readList<T>(path: string, parse: (item: Json) => T, call: Partial<ReadCall> = {}): Read<readonly T[]> {
+  protected readList<T>(
+    path: string,
+    parse: (item: Json) => T,
+    call: Partial<ReadCall> = {},
+  ): ServerRead<readonly T[]> {
     return this.readData(path, (data) => requireList(data, parse), call)
   }
 
   /** For an answer of any other shape. */
-  protected readData<T>(path: string, parse: (data: unknown) => T, call: Partial<ReadCall> = {}): Read<T> {
+  protected readData<T>(path: string, parse: (data: unknown) => T, call: Partial<ReadCall> = {}): ServerRead<T> {
     const options = {
       authMode: HttpAuthMode.requiredToken,
       ...call,
@@ -70,6 +80,7 @@ export abstract class ApiClient {
     return {
       kept: () => this.readKept(path, parse, options),
       ask: (isCurrent) => this.request((http) => http.get(path, { ...options, isCurrent }), parse, { isCurrent }),
+      askServer: () => this.request((http) => http.get(path, { ...options, onlyServer: true }), parse),
     }
   }
 

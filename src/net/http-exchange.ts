@@ -26,6 +26,8 @@ export interface HttpCall {
   readonly leavesKept?: boolean
   readonly keepalive?: boolean
   readonly lasting?: boolean
+  /** For a question that no kept answer may stand in for while the server can't be reached. */
+  readonly onlyServer?: boolean
   readonly onSendProgress?: (sent: number, total: number) => void
   readonly queryParameters?: QueryParameters
   readonly refreshGuardedAuth?: boolean
@@ -124,7 +126,11 @@ export class HttpExchange {
     const { call, client } = this
     const authenticated = call.authMode !== HttpAuthMode.none && client.credentials.hasSession
     const query = authenticated ? (call.queryParameters ?? {}) : this.queryFor(null)
-    return client.cache.standIn(call.path, client.cache.keyFor(call.method, call.path, query, authenticated))
+    return this.standIn(client.cache.keyFor(call.method, call.path, query, authenticated))
+  }
+
+  private standIn(cacheKey: string | null): HttpReply | null {
+    return this.call.onlyServer ? null : this.client.cache.standIn(this.call.path, cacheKey)
   }
 
   private async findToken(): Promise<string | null> {
@@ -226,7 +232,7 @@ export class HttpExchange {
     if (!(thrown instanceof TransportFailure)) throw thrown
     this.checkCurrent()
     this.client.options.runtimeApi?.invalidate()
-    const standIn = this.client.cache.standIn(this.call.path, cacheKey)
+    const standIn = this.standIn(cacheKey)
     if (standIn) return standIn
     const isTimeout = thrown.kind === 'timeout'
     throw new HttpError(0, textNow(VarnelErrorText)[isTimeout ? 'timeout' : 'connectionFailed'])

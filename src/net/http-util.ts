@@ -14,7 +14,7 @@ import type { HttpOptions } from './http-options'
 import { queryText } from './query-parameters'
 
 type Options<Key extends keyof HttpCall> = Partial<Pick<HttpCall, Key>>
-type GetOptions = Options<'authMode' | 'isCurrent' | 'queryParameters'>
+type GetOptions = Options<'authMode' | 'isCurrent' | 'onlyServer' | 'queryParameters'>
 type PostOptions = Options<
   | 'authMode'
   | 'data'

@@ -55,7 +55,7 @@ export class AuthorPublishApi extends WorkAssetApi {
 
   /** The author's works, by which a new one is found out whose answer got lost. */
   workIds = async (): Promise<readonly string[]> => {
-    const works = await this.readList('/api/v1/author/works', text('work_id')).ask()
+    const works = await this.readList('/api/v1/author/works', text('work_id')).askServer()
     if (works.includes('')) throw invalidResponse()
     return works
   }

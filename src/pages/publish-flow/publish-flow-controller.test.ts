@@ -20,6 +20,7 @@ import { VarnelCreateCenterPageText } from '../../text/groups/create-center/crea
 import { VarnelPublishFlowPageText } from '../../text/groups/publish-flow/publish-flow-text'
 import { VarnelInlineError } from '../../text/inline-error'
 import { textNow } from '../../text/use-text'
+import { VarnelSheet } from '../../ui/sheets/varnel-sheet'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
 import { PublishFlowController } from './publish-flow-controller'
 
@@ -345,6 +346,10 @@ it('sends no other text while the first may have become a work', async () => {
   await inNoTime(flow.next)
   server.recover()
   flow.facts.title.value = 'Another title'
+  const ask = vi.spyOn(VarnelSheet, 'confirm').mockResolvedValue(true)
+  server.next('/api/v1/author/works', { drop: 'request', times: 2 })
+  await inNoTime(flow.next)
+  expect([errorOf(flow), ask.mock.calls]).toEqual([expect.any(String), []])
   await flow.next()
   expect(errorOf(flow)).toContain('may have worked')
   expect([works('Harbour lights').length, works('Another title').length]).toEqual([1, 0])

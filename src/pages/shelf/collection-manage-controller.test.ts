@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { BooklistDetailArgs, CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
-import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { blankPage, inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import { navigator } from '../../navigation/navigator'
 import type { CollectionManageController } from './collection-manage-controller'
 
@@ -40,6 +40,18 @@ it('makes a booklist of books from the shelf, and leads to it', async () => {
   const made = listNamed('For the train')
   expect(made.books.map(({ workId }) => workId)).toEqual([second!.workId])
   expect(navigator.topPage.peek()?.args).toEqual(new BooklistDetailArgs(made.id))
+})
+
+it('makes a booklist once, also while nobody can say whether it is there already', async () => {
+  const controller = await openTestPage<CollectionManageController>(route)
+  controller.title.value = 'For the train'
+  const own = '/api/v1/reader/collections/mine'
+  server.next(own, {})
+  server.next('/api/v1/reader/booklists', { drop: 'answer' })
+  server.next(own, { drop: 'request', times: 4 })
+  const ends = [await inNoTime(controller.save), await inNoTime(controller.save), await controller.save()]
+  expect(ends).toEqual([false, false, true])
+  expect(server.state.booklists().filter((list) => list.title === 'For the train')).toHaveLength(1)
 })
 
 it('changes the order, and sends tags only when they were changed', async () => {
@@ -89,7 +101,8 @@ it('keeps what another keeper has done meanwhile, and a book that was taken out 
     list.books.length - 1,
   ])
   controller.title.value = 'Another title'
-  await controller.save()
+  server.next(`/api/v1/reader/collections/${list.id}`, { drop: 'request', times: 2 })
+  await inNoTime(controller.save)
   expect(listNamed('Another title')).toMatchObject({
     description: 'By somebody else',
     books: [second, ...others.slice(1)],

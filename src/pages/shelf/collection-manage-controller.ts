@@ -181,7 +181,7 @@ export class CollectionManageController extends PageController {
   private updating(collectionId: string): Sending<Wishes, string> {
     const send = async (own: Wishes) => {
       const { before } = this
-      const theirs = await this.collectionApi.detail(collectionId).ask()
+      const theirs = await this.collectionApi.detail(collectionId).askServer()
       const theirIds = theirs.books.map(({ workId }) => workId)
       await this.collectionApi.update(collectionId, {
         title: own.title === before.title ? theirs.title : own.title,
@@ -197,7 +197,7 @@ export class CollectionManageController extends PageController {
 
   private creating(): Sending<Wishes, string> {
     const api = find(readerBooklistApi)
-    const own = async () => (await api.myBooklists().ask()).items
+    const own = async () => (await api.myBooklists().askServer()).items
     /** Those that were there before; null as long as nothing has left. */
     let known: ReadonlySet<string> | null = null
     return new Sending<Wishes, string>('CollectionManageController', {

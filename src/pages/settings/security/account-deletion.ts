@@ -86,7 +86,7 @@ export class AccountDeletion extends PageController {
   private async remove(request: DeleteAccountRequest): Promise<void> {
     const api = find(authApi)
     // Who was signed out elsewhere learns it here: after a lost answer it would look like the end of the account.
-    if (!this.mayBeGone) await api.me().ask()
+    if (!this.mayBeGone) await api.me().askServer()
     const sent = await sendOnce(() => api.deleteAccount(request))
     if (sent.end === 'done') return
     // The session went with the account.
