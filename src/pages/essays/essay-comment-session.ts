@@ -62,7 +62,8 @@ export class EssayCommentSession {
     const read = (cursor?: string) => this.api.comments(essayId, cursor)
     this.comments = new PagedList(new Latest(page), read, idOf, { startsLater: true, keepsLength: true })
     this.sending = new Sending('EssayCommentSession', {
-      place: `essay.${essayId}`,
+      // Its author may have sent a change of the essay itself, and have no answer to that.
+      place: `essay-comment.${essayId}`,
       before: ({ first }) => this.idsBelow(first),
       send: ({ body, first, answers }) => {
         const replyToCommentId = answers === first ? undefined : (answers ?? undefined)

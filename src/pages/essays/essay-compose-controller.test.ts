@@ -7,6 +7,7 @@ import { blankPage, inNoTime, openTestPage, signInTestReader, startTestDevice } 
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
+import { EssayCommentSession } from './essay-comment-session'
 import { EssayComposeController } from './essay-compose-controller'
 
 const app = vi.hoisted(() => ({ leave: () => {} }))
@@ -66,6 +67,20 @@ it('changes an essay, keeps the topics that its words never named, and stays whe
   const { plainText, topics } = await find(readerEssayApi).detail(essayId).ask()
   expect([plainText, topics.map(({ displayName }) => displayName)]).toEqual(['一 #灯', ['灯', '海']])
   expect(navigator.currentRoute).toBe('/')
+})
+
+it('lets its author comment on an essay while nobody knows whether a change of it has arrived', async () => {
+  const { createComment, create } = find(readerEssayApi)
+  const { essayId } = await create({ title: null, blocks: [{ text: '一' }], topics: [] })
+  await createComment(essayId, 'First')
+  const essay = await open(essayId)
+  await vi.waitFor(() => expect(essay.text.peek()).toBe('一'))
+  essay.text.value = '二'
+  server.next(`${path}/${essayId}`, { drop: 'answer', times: 4 })
+  await inNoTime(essay.publish)
+  const comments = new EssayCommentSession(essay, essayId)
+  comments.draft.value = 'Second'
+  expect(await comments.submit()).toBe(true)
 })
 
 it('keeps an essay whose author is signed out while they write, until they are done with it', async () => {
