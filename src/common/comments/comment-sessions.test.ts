@@ -115,6 +115,17 @@ describe('a paragraph', () => {
     await vi.waitFor(() => expect(bodies(session)).toEqual(['Rain']))
   })
 
+  it('takes a new text although the comment is gone that a lost one answered', async () => {
+    const { commentId } = await othersSay('Soon gone')
+    const session = await openParagraph(1)
+    session.startReply(session.byId(commentId)!)
+    server.next(paragraphPath, { drop: 'request' })
+    expect(await session.submit('So it is')).toBeNull()
+    await others.deleteParagraphComment(commentId)
+    session.cancelReply()
+    expect(await session.submit('Rain')).toBe('published')
+  })
+
   it('takes a slow answer for no other comment than a newer list has brought, changed or not', async () => {
     const session = await openParagraph()
     for (const body of ['Stays', 'Goes']) {

@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { developerLog } from '../../core/developer-log'
 import { newUuidIdempotencyKey } from '../../core/idempotency-key'
-import { backendMessageOr } from '../../net/backend-api-error'
+import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
 import { type Sent, sendAgain, sendOnce } from '../../net/sent'
 import { asFailure, type Failure } from '../../platform/failure'
 import { VarnelSendingText } from '../../text/groups/app/sending-text'
@@ -117,7 +117,10 @@ export class Sending<R, T, K = unknown> {
       this.open.write(null)
       return { end: 'done', answer }
     } catch (thrown) {
-      return { end: 'unknown', failure: asFailure(thrown) }
+      const failure = asFailure(thrown)
+      // What it answered is gone, and the answer with it.
+      if (failure instanceof BackendApiError && failure.isGone) return null
+      return { end: 'unknown', failure }
     }
   }
 }
