@@ -32,6 +32,12 @@ export interface CommentsBefore {
 
 const day = 24 * 60 * 60 * 1000
 
+export const commentsBefore = (ids: readonly string[]): CommentsBefore => ({ ids, since: Date.now() - day })
+
+/** An older one may stand too far down to be among the ids. */
+export const isNewSince = ({ ids, since }: CommentsBefore, id: string, createdAt: Date | null): boolean =>
+  !ids.includes(id) && (createdAt === null || createdAt.getTime() > since)
+
 export const submissionList = (
   life: PageController,
   read: () => Read<readonly ReaderCommentSubmission[]>,
@@ -111,7 +117,7 @@ export abstract class ListedComments<T extends WrittenComment> {
 
   protected asBefore(): CommentsBefore {
     const listed = [...this.comments.items.peek().map(this.idOf), ...this.submissions.items.peek().map(({ id }) => id)]
-    return { ids: [...listed, ...this.written], since: Date.now() - day }
+    return commentsBefore([...listed, ...this.written])
   }
 
   /** As the server has it now; null when it isn't there, or too far down. */
@@ -121,8 +127,8 @@ export abstract class ListedComments<T extends WrittenComment> {
   protected findPublished = (text: CommentText, before: CommentsBefore): Promise<T | null> =>
     findSent(this.read, (comment) => this.isIt(comment, this.idOf(comment), text, before))
 
-  protected isIt(comment: WrittenComment, id: string, { body }: CommentText, { ids, since }: CommentsBefore): boolean {
-    const isNew = !ids.includes(id) && (comment.createdAt === null || comment.createdAt.getTime() > since)
+  protected isIt(comment: WrittenComment, id: string, { body }: CommentText, before: CommentsBefore): boolean {
+    const isNew = isNewSince(before, id, comment.createdAt)
     return isNew && this.isOwn(comment) && (comment.sourceBody ?? comment.body).trim() === body
   }
 

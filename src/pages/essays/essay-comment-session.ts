@@ -1,6 +1,7 @@
 import { type Signal, signal } from '@preact/signals'
 import type { ReaderEssayComment } from '../../api/essays/essay-comment'
 import { readerEssayApi } from '../../api/essays/reader-essay-api'
+import { type CommentsBefore, commentsBefore, isNewSince } from '../../common/comments/listed-comments'
 import { essaySession } from '../../common/essays/essay-session'
 import { PagedList } from '../../common/lists/paged-list'
 import { findSent } from '../../common/sending/find-sent'
@@ -47,7 +48,7 @@ export class EssayCommentSession {
   private readonly api = find(readerEssayApi)
   private readonly essays = find(essaySession)
   readonly comments: Comments
-  readonly sending: Sending<EssayCommentText, ReaderEssayComment, readonly string[]>
+  readonly sending: Sending<EssayCommentText, ReaderEssayComment, CommentsBefore>
   readonly answered = signal<Answered | null>(null)
   /** The comment or reply that the reader came for. */
   readonly focusedId = signal<string | null>(null)
@@ -64,13 +65,14 @@ export class EssayCommentSession {
     this.sending = new Sending('EssayCommentSession', {
       // Its author may have sent a change of the essay itself, and have no answer to that.
       place: `essay-comment.${essayId}`,
-      before: ({ first }) => this.idsBelow(first),
+      before: ({ first }) => commentsBefore(this.idsBelow(first)),
       send: ({ body, first, answers }) => {
         const replyToCommentId = answers === first ? undefined : (answers ?? undefined)
         return this.api.createComment(essayId, body, { parentCommentId: first ?? undefined, replyToCommentId })
       },
       find: ({ body, first }, before) => {
-        const isIt = (it: ReaderEssayComment) => !before.includes(idOf(it)) && it.canDelete && it.body.trim() === body
+        const isIt = (it: ReaderEssayComment) =>
+          isNewSince(before, idOf(it), it.createdAt) && it.canDelete && it.body.trim() === body
         return findSent(first ? (cursor) => this.api.replies(essayId, first, cursor) : read, isIt)
       },
       failed: () => textNow(VarnelEssaysPageText).commentSubmitFailed,

@@ -120,6 +120,19 @@ it('lists and counts a reply that has arrived after all, and counts none whose c
   expect(page.commentCount).toBe(0)
 })
 
+it('takes no comment for sent because its writer said the same long ago', async () => {
+  const essayId = essayWithoutComments()
+  vi.useFakeTimers({ toFake: ['Date'], now: 0 })
+  server.state.posts.add(account(testReader.userId), { kind, place: essayId, body: 'Thanks' })
+  vi.useRealTimers()
+  for (let no = 0; no < 20; no++) write(essayId, `No. ${no}`)
+  const { comments } = await open(essayId)
+  await comments.load()
+  comments.draft.value = 'Thanks'
+  server.next(`/api/v1/reader/essays/${essayId}/comments`, { drop: 'request' })
+  expect([await comments.submit(), comments.draft.value]).toEqual([false, 'Thanks'])
+})
+
 it('closes its own page when the essay is deleted, wherever the reader is by then', async () => {
   const essay = server.state.essays().find(({ topics }) => topics.length > 0)!
   server.state.setEssays(server.state.essays().map((it) => (it === essay ? { ...it, userId: testReader.userId } : it)))
