@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
+import { readerCollectionApi } from '../../api/collections/reader-collection-api'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
@@ -51,6 +52,19 @@ it('goes back to the reader’s choice before, not to the server’s older answe
   resetAccountScopedSessions()
   await refused
   expect([subscriptions.isSubscribed(list), subscriptions.hasPendingWrites]).toEqual([false, false])
+})
+
+it('ends a subscription once the server can be reached, whatever the device has kept of the booklist', async () => {
+  const list = booklist()
+  const { detail, unsubscribe } = find(readerCollectionApi)
+  const isSubscribed = async () => (await detail(list.collectionId).ask()).subscribed
+  await unsubscribe(list.collectionId)
+  expect(await isSubscribed()).toBe(false)
+  await subscriptions.toggle(list)
+  server.next('/api', { drop: 'request', times: 12 })
+  await inNoTime(() => subscriptions.toggle(list))
+  server.recover()
+  expect(await isSubscribed()).toBe(false)
 })
 
 it('leaves deleted booklists out of lists that were loaded before', () => {

@@ -48,7 +48,7 @@ export class CollectionSubscriptionSession {
       await (subscribed ? this.api.subscribe(collectionId) : this.api.unsubscribe(collectionId))
       Behavior.track('collection_subscribe', { collectionId, properties: { subscribed } })
     }
-    const read = async () => (await this.api.detail(collectionId).ask()).subscribed
+    const read = async () => (await this.api.detail(collectionId).askServer()).subscribed
     return { save, read }
   }
 }
