@@ -2,6 +2,7 @@ import { computed, effect, untracked } from '@preact/signals'
 import type { ReaderCommentReply, ReaderCommentSubmission } from '../../api/comments/comment'
 import { Behavior } from '../../core/behavior'
 import type { PageController } from '../../navigation/page-controller'
+import { pagesOfReplies } from '../sending/find-sent'
 import { CommentSession, type TakenText } from './comment-session'
 import type { ThreadedCommentSession } from './threaded-comment-session'
 import type { CommentText, WrittenComment } from './written-comment'
@@ -29,6 +30,7 @@ export type CommentActions = Pick<
 
 /** The replies to one comment. Made by the session of the list in which that comment stands, when a reader opens them. */
 export class CommentReplySession extends CommentSession<ReaderCommentReply> {
+  protected override readonly mostPages = pagesOfReplies
   /** Whether the reader came to write rather than to read. */
   opensToWrite = false
   /** The comment that is answered, as it is now. */

@@ -67,6 +67,8 @@ export abstract class ListedComments<T extends WrittenComment> {
   private readonly originals = new SignalSet<string>()
   /** Kept out of the list: a server that lags behind would bring them back. */
   protected readonly deleted = new Set<string>()
+  /** How far one of them is looked for; unless said otherwise, as for lists that begin with the newest. */
+  protected readonly mostPages?: number
   /** Written here, and perhaps in no list yet. */
   protected readonly written = new Set<string>()
 
@@ -121,11 +123,12 @@ export abstract class ListedComments<T extends WrittenComment> {
   }
 
   /** As the server has it now; null when it isn't there, or too far down. */
-  protected readOne = (id: string): Promise<T | null> => findSent(this.read, (comment) => this.idOf(comment) === id)
+  protected readOne = (id: string): Promise<T | null> =>
+    findSent(this.read, (comment) => this.idOf(comment) === id, this.mostPages)
 
   /** A text of the reader's that got no answer, among those that all can see. */
   protected findPublished = (text: CommentText, before: CommentsBefore): Promise<T | null> =>
-    findSent(this.read, (comment) => this.isIt(comment, this.idOf(comment), text, before))
+    findSent(this.read, (comment) => this.isIt(comment, this.idOf(comment), text, before), this.mostPages)
 
   protected isIt(comment: WrittenComment, id: string, { body }: CommentText, before: CommentsBefore): boolean {
     const isNew = isNewSince(before, id, comment.createdAt)

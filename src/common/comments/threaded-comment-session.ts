@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
 import type { ReaderCommentReply } from '../../api/comments/comment'
 import { onceMoreOnDeadlock } from '../../net/once-more-on-deadlock'
-import { findSent } from '../sending/find-sent'
+import { findSent, pagesOfReplies } from '../sending/find-sent'
 import { CommentReplySession } from './comment-reply-session'
 import { CommentSession, type TakenText } from './comment-session'
 import { type CommentsBefore, lifeWithin } from './listed-comments'
@@ -64,7 +64,7 @@ export abstract class ThreadedCommentSession<T extends WrittenComment> extends C
     const held = await this.findHeld(text, before, ({ parentId }) => parentId === id)
     if (held) return { id: held.id, state: held.state, show: () => {} }
     const isIt = (reply: ReaderCommentReply) => this.isIt(reply, reply.replyId, text, before)
-    const reply = await findSent((cursor) => this.source.replies(id, cursor), isIt)
+    const reply = await findSent((cursor) => this.source.replies(id, cursor), isIt, pagesOfReplies)
     return reply && this.takenAs(reply.replyId, 'published', text, { parentId: id }, () => this.countReply(id))
   }
 

@@ -130,6 +130,9 @@ it('opens a thread from outside at the reply that was meant, and leads on to the
   expect(storage.readRecord(recentlyViewed)).toMatchObject([{ kind: 'collection', id: list.id }])
   await thread.comments.more()
   expect(thread.byId(replies[41]!.id)).not.toBeNull()
+  // Behind hundreds of others.
+  server.next(`${collections}/${list.id}/discussion/${post.id}/replies`, { drop: 'answer' })
+  expect(await thread.submit('And then it was light')).toBe('published')
 })
 
 it('opens a post from a notice once, over the booklist, and both show what happens there', async () => {

@@ -4,7 +4,7 @@ import { readerEssayApi } from '../../api/essays/reader-essay-api'
 import { type CommentsBefore, commentsBefore, isNewSince } from '../../common/comments/listed-comments'
 import { essaySession } from '../../common/essays/essay-session'
 import { PagedList } from '../../common/lists/paged-list'
-import { findSent } from '../../common/sending/find-sent'
+import { findSent, pagesOfReplies } from '../../common/sending/find-sent'
 import { Sending } from '../../common/sending/sending'
 import { sentWords } from '../../common/sending/sent-words'
 import { takeTextAlong, typedText } from '../../common/sending/typed-text'
@@ -73,7 +73,8 @@ export class EssayCommentSession {
       find: ({ body, first }, before) => {
         const isIt = (it: ReaderEssayComment) =>
           isNewSince(before, idOf(it), it.createdAt) && it.canDelete && it.body.trim() === body
-        return findSent(first ? (cursor) => this.api.replies(essayId, first, cursor) : read, isIt)
+        if (!first) return findSent(read, isIt)
+        return findSent((cursor) => this.api.replies(essayId, first, cursor), isIt, pagesOfReplies)
       },
       failed: () => textNow(VarnelEssaysPageText).commentSubmitFailed,
     })
