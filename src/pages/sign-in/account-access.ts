@@ -10,6 +10,7 @@ import { type SignInProvider, signInProviders } from '../../common/sign-in-provi
 import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { BackendApiError } from '../../net/backend-api-error'
+import { sendOnce } from '../../net/sent'
 import { asFailure, Failure, ignoreFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
@@ -140,10 +141,12 @@ export class AccountAccess {
       if (hasUnknownOutcome(refusal)) this.lostRegistration = credentials
       const mayExist = this.lostRegistration === credentials && tellsOfAccount(refusal)
       if (!mayExist || !attempt.isCurrent) throw refusal
+      const sent = await sendOnce(() => this.authApi.login({ identifier, password }), true)
+      // Without an answer the next try asks again.
+      if (sent.end === 'unknown') throw sent.failure
       this.lostRegistration = ''
-      const token = await this.authApi.login({ identifier, password }).catch(ignoreFailure)
-      if (!token) throw refusal
-      return token
+      if (sent.end === 'done') return sent.answer
+      throw refusal
     }
   }
 

@@ -236,6 +236,10 @@ describe('a new account', () => {
     await lost
     expect([controller.errorMessage, storage.hasStoredSession]).toEqual([expect.stringMatching(/./), false])
     // Nobody asks how old the reader is again.
+    for (const trouble of [{ drop: 'request' }, { status: 429 }] as const) {
+      server.next('/api/v1/auth/login', trouble)
+      await controller.submit()
+    }
     await controller.submit()
     expect([storage.userId, openPages()]).toEqual([server.state.accounts.byIdentifier(email)?.userId, ['/onboarding']])
   })
