@@ -24,6 +24,11 @@ function wantedBy(profile: UserProfile) {
   }
 }
 
+/** Leaves a space or a new line at the end to who is about to write behind it. */
+function follow(field: Signal<string>, text: string): void {
+  if (field.peek().trim() !== text.trim()) field.value = text
+}
+
 /** What the reader makes of their profile before they save it. */
 export class ProfileDraft {
   readonly displayName = signal('')
@@ -66,14 +71,14 @@ export class ProfileDraft {
     }
   }
 
-  /** Follows the profile. */
-  fill(profile: UserProfile): void {
+  /** Follows the profile, but for what the reader has written. */
+  fill(profile: UserProfile, written: UserProfileUpdate = {}): void {
     const { displayName, bio } = wantedBy(profile)
-    this.displayName.value = displayName
-    this.bio.value = bio
-    this.regionCode.value = profile.regionCode
-    this.timezone.value = profile.timezone
-    this.birthDate.value = profile.birthDate
-    this.gender.value = profile.gender
+    if (written.displayName === undefined) follow(this.displayName, displayName)
+    if (written.bio === undefined) follow(this.bio, bio)
+    if (written.regionCode === undefined) this.regionCode.value = profile.regionCode
+    if (written.timezone === undefined) this.timezone.value = profile.timezone
+    if (written.birthDate === undefined) this.birthDate.value = profile.birthDate
+    if (written.gender === undefined) this.gender.value = profile.gender
   }
 }

@@ -40,6 +40,27 @@ it('keeps what is written while the profile is loaded anew, and drops an answer 
   expect([form.draft.displayName.value, account().displayName, form.hasChanges()]).toEqual(['Wan', 'Wan', false])
 })
 
+it('takes back nothing that another device has changed since this one kept the profile', async () => {
+  const change = { status: 'pending_review', change_fields: ['bio'], requested_bio: 'From elsewhere #pending' } as const
+  const request = { ...change, requested_display_name: '', requested_avatar_url: null, rejection_reason: '' }
+  const former = server.state.profiles.of(account())
+  server.state.profiles.set(account(), { ...former, region_code: 'FR', pending_change_request: request })
+  server.next('/api/v1/auth/profile', { delayMs: 20 })
+  navigator.back()
+  const again = await openTestPage<ProfileEditController>(route)
+  // More is about to follow.
+  again.draft.displayName.value += ' '
+  const begun = again.draft.displayName.value
+  await vi.waitFor(() => expect(again.draft.bio.value).toBe(change.requested_bio))
+  expect(again.draft.displayName.value).toBe(begun)
+  again.draft.displayName.value = 'Wan'
+  await again.save()
+  expect(server.state.profiles.of(account())).toMatchObject({
+    region_code: 'FR',
+    pending_change_request: { requested_display_name: 'Wan', requested_bio: change.requested_bio },
+  })
+})
+
 it('sends a name that is still being looked at again with a new bio', async () => {
   form.draft.displayName.value = 'Wan #pending'
   await form.save()

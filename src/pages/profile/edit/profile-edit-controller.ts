@@ -79,7 +79,13 @@ export class ProfileEditController extends PageController {
     return true
   }
 
-  load = (): Promise<void> => this.loads.show(this.api.profile(), this.take)
+  /** Asks the server whatever the device has kept: nobody may write over what they don't see. */
+  load = (): Promise<void> => {
+    const read = this.api.profile()
+    const kept = read.kept()
+    if (kept) this.take(kept.value)
+    return this.loads.run(read.ask, this.take)
+  }
 
   /** Somebody may have looked at a change meanwhile: what the device has kept doesn't know that. */
   refresh = async (): Promise<void> => {
@@ -150,10 +156,10 @@ export class ProfileEditController extends PageController {
   }
 
   private take = (profile: UserProfile): void => {
-    // What the reader has written meanwhile stays.
-    const isChanged = this.draft.isChanged.peek()
+    // What the reader has written meanwhile stays. The rest may have been changed on another device.
+    const written = this.draft.changes.peek()
     this.profile.value = profile
-    if (!isChanged) this.draft.fill(profile)
+    this.draft.fill(profile, written)
   }
 
   private leave(): void {
