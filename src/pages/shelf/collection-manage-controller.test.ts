@@ -93,7 +93,7 @@ it('keeps what another keeper has done meanwhile, and a book that was taken out 
   const controller = await openToEdit(title)
   const list = listNamed(title)
   const [first, second, ...others] = list.books
-  const change = { books: [second!, ...others], description: 'By somebody else' }
+  const change = { books: [second!, ...others], description: 'By somebody else', tags: [...list.tags, 'theirs'] }
   server.state.setBooklists(server.state.booklists().map((it) => (it === list ? { ...it, ...change } : it)))
   controller.toggleBook(controller.books.value[2]!)
   expect([controller.books.value.length, controller.chosen.value.length]).toEqual([
@@ -101,11 +101,13 @@ it('keeps what another keeper has done meanwhile, and a book that was taken out 
     list.books.length - 1,
   ])
   controller.title.value = 'Another title'
+  controller.toggleGenre('ours')
   server.next(`/api/v1/reader/collections/${list.id}`, { drop: 'request', times: 2 })
   await inNoTime(controller.save)
   expect(listNamed('Another title')).toMatchObject({
     description: 'By somebody else',
     books: [second, ...others.slice(1)],
+    tags: [...list.tags, 'theirs', 'ours'],
   })
   expect(first).toBeDefined()
 })

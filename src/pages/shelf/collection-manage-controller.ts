@@ -52,6 +52,7 @@ export class CollectionManageController extends PageController {
   private before: Wishes = { title: '', description: '', workIds: [] }
   private readonly genreList = signal<readonly ExploreCatalogCategory[]>([])
   private readonly tags = signal<readonly string[]>([])
+  private tagsBefore: readonly string[] = []
   private hasChangedTags = false
   private readonly sending: Sending<Wishes, string>
   private readonly loaded = signal(false)
@@ -110,7 +111,7 @@ export class CollectionManageController extends PageController {
         this.description.value = description
         this.listed.value = books
         this.removed.clear()
-        this.tags.value = tags
+        this.tags.value = this.tagsBefore = tags
         this.before = this.wishes
         this.loaded.value = true
         void this.genreLoads.show(find(exploreApi).catalogCategories(), ({ items, lengthFilters }) => {
@@ -186,7 +187,7 @@ export class CollectionManageController extends PageController {
       await this.collectionApi.update(collectionId, {
         title: own.title === before.title ? theirs.title : own.title,
         description: own.description === before.description ? theirs.description : own.description,
-        tags: own.tags,
+        tags: own.tags && withOwnChanges(this.tagsBefore, own.tags, theirs.tags),
         workIds: withOwnChanges(before.workIds, own.workIds, theirIds),
       })
       return collectionId
