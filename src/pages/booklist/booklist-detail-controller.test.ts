@@ -74,6 +74,21 @@ it('shows the best rated first, without losing the curator’s numbers, and grou
   expect(catalog.shown.value).toHaveLength(6)
 })
 
+it('leaves what another keeper has made of a group meanwhile', async () => {
+  await signInTestReader(storage)
+  const list = listNamed('校样里舍不得改的书')
+  const [group] = list.groups
+  const { tags } = await open(list.id)
+  await vi.waitFor(() => expect(tags.all.value.items).not.toEqual([]))
+  const theirs = { ...group!, name: 'Theirs', workIds: [...group!.workIds, 'theirs'] }
+  server.state.setBooklists(
+    server.state.booklists().map((it) => (it.id === list.id ? { ...it, groups: [theirs] } : it)),
+  )
+  const [tag] = tags.all.value.items
+  await tags.writing(tag!).run({ name: tag!.name, workIds: [...tag!.workIds, 'ours'] })
+  expect(listNamed(list.title).groups).toMatchObject([{ name: 'Theirs', workIds: [...theirs.workIds, 'ours'] }])
+})
+
 it('lets a newcomer join before the first post, which then stands among the others', async () => {
   await signInTestReader(storage)
   server.state.memberships.set(server.state.accounts.byIdentifier('reader')!, [])

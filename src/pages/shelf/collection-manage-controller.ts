@@ -4,6 +4,7 @@ import { readerCollectionApi } from '../../api/collections/reader-collection-api
 import { exploreApi } from '../../api/explore/explore-api'
 import type { ExploreBooklist, ExploreCatalogCategory } from '../../api/explore/explore-lists'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
+import { withOwnChanges } from '../../common/booklists/own-changes'
 import { BooklistDetailArgs, type CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
 import { Sending } from '../../common/sending/sending'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
@@ -15,7 +16,6 @@ import { ContentTextLimits } from '../../text/content-text-limits'
 import { VarnelCollectionManagePageText } from '../../text/groups/shelf/collection-manage-text'
 import { textNow } from '../../text/use-text'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
-import { withOwnChanges } from './own-changes'
 
 /** A work as far as the page shows it; the shelf and the booklist both have that. */
 export interface ManagedBook {
