@@ -219,6 +219,21 @@ it('changes a chapter that is out by a new wording, and knows it again when the 
   expect([revisions.selected.peek()?.status, revisions.title.peek()]).toEqual(['draft', '敲窗'])
 })
 
+it('shows the words of the newest wording under its name, also when they didn’t come at once', async () => {
+  const { revisions, core } = await open('纸船客栈')
+  await revisions.open(core.chapters.peek()[1]!)
+  await revisions.create()
+  revisions.body.value = '有人敲窗。'
+  await revisions.save()
+  const [draft, published] = ['draft', 'published'].map(
+    (wanted) => revisions.revisions.peek().find(({ status }) => status === wanted)!,
+  )
+  await revisions.select(published!)
+  server.next(`/api/v1/author/works/${core.workId}/chapters/`, { drop: 'request', times: 2 })
+  await inNoTime(() => revisions.select(draft!))
+  expect([revisions.selected.peek()?.status, revisions.body.peek()]).toEqual(['draft', '有人敲窗。'])
+})
+
 it('keeps what an author was changing from when they leave the app, which may end there', async () => {
   const { facts } = await open('纸船客栈')
   facts.title.value = '客栈'

@@ -213,7 +213,9 @@ export class WorkRevisions {
       const now = isRead ? await this.present() : null
       if (now && hasHappened(now)) this.take(now)
       else {
-        if (now) this.selected.value = now
+        // Where the words of another wording stand, saving would put them into this one.
+        if (now && now.revisionId !== this.selected.peek()?.revisionId) this.take(now)
+        else if (now) this.selected.value = now
         this.explain(sent)
       }
     }
