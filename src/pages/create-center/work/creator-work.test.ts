@@ -234,6 +234,37 @@ it('shows the words of the newest wording under its name, also when they didn’
   expect([revisions.selected.peek()?.status, revisions.body.peek()]).toEqual(['draft', '有人敲窗。'])
 })
 
+it('shows what another device has made of a chapter’s text to who has changed only its title', async () => {
+  const { revisions, core } = await open('纸船客栈')
+  await revisions.open(core.chapters.peek()[1]!)
+  await revisions.create()
+  const { revisionId, revisionNo, title } = revisions.selected.peek()!
+  const path = `author/works/${core.workId}/chapters/${revisions.chapter.peek()!.chapterId}/revisions/${revisionId}`
+  await elsewhere('PUT', path, { title, body: '有人敲窗。', expected_revision_no: revisionNo })
+  revisions.title.value = '敲窗'
+  await revisions.save()
+  expect([revisions.error.peek(), revisions.body.peek()]).toEqual([expect.anything(), '有人敲窗。'])
+  await revisions.save()
+  expect(revisions.selected.peek()).toMatchObject({ title: '敲窗', body: '有人敲窗。' })
+})
+
+it('keeps what an author has typed where another device has begun another wording meanwhile', async () => {
+  const { revisions, core } = await open('纸船客栈')
+  await revisions.open(core.chapters.peek()[1]!)
+  await revisions.create()
+  const { revisionId, revisionNo, title, body } = revisions.selected.peek()!
+  const path = `author/works/${core.workId}/chapters/${revisions.chapter.peek()!.chapterId}/revisions`
+  revisions.body.value = '有人敲窗。'
+  await elsewhere('POST', `${path}/${revisionId}/withdraw`)
+  await elsewhere('POST', path, { title, body, expected_revision_no: revisionNo })
+  await revisions.save()
+  const { selected } = revisions
+  expect([selected.peek()?.revisionId === revisionId, revisions.body.peek()]).toEqual([false, '有人敲窗。'])
+  await revisions.reload()
+  await revisions.select(selected.peek()!)
+  expect([selected.peek()?.status, revisions.body.peek()]).toEqual(['draft', '有人敲窗。'])
+})
+
 it('keeps what an author was changing from when they leave the app, which may end there', async () => {
   const { facts } = await open('纸船客栈')
   facts.title.value = '客栈'

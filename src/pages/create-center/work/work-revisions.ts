@@ -204,6 +204,7 @@ export class WorkRevisions {
 
   private async run({ write, hasHappened }: Command, send = sendAgain): Promise<void> {
     if (this.isBusy.peek()) return
+    const wasChanged = this.isChanged.peek()
     this.isBusy.value = true
     this.error.value = null
     const sent = await send(write)
@@ -213,9 +214,9 @@ export class WorkRevisions {
       const now = isRead ? await this.present() : null
       if (now && hasHappened(now)) this.take(now)
       else {
-        // Where the words of another wording stand, saving would put them into this one.
-        if (now && now.revisionId !== this.selected.peek()?.revisionId) this.take(now)
-        else if (now) this.selected.value = now
+        // Where the words of another wording stand, saving would put them into this one. Only what was typed stays.
+        if (now && now.revisionId !== this.selected.peek()?.revisionId && !wasChanged) this.take(now)
+        else if (now) this.follow(now)
         this.explain(sent)
       }
     }
@@ -237,6 +238,17 @@ export class WorkRevisions {
     if (!revisionId) return null
     const read = await sendOnce(this.api.get(this.place, revisionId).ask)
     return read.end === 'done' ? read.answer : null
+  }
+
+  /** What the author hasn't touched may have been changed on another device. */
+  private follow(now: AuthorRevision): void {
+    const before = this.selected.peek()
+    batch(() => {
+      if (this.title.peek().trim() === before?.title.trim()) this.title.value = now.title
+      if (this.body.peek() === before?.body) this.body.value = now.body
+      this.selected.value = now
+    })
+    if (now.revisionId !== before?.revisionId) this.keep()
   }
 
   /** What the author has typed and not saved stays. */
