@@ -89,6 +89,17 @@ it('goes back when the server refuses, and keeps what was done while a list was 
   expect(marks()).toBe(1)
 })
 
+it('sends a bookmark once whose answer got lost while an older list was on its way', async () => {
+  vi.spyOn(find(httpUtil), 'bookmarkPositionsEnabled', 'get').mockReturnValue(true)
+  server.next(path, { delayMs: 60 })
+  void session.ensure(scope)
+  const asked = (start: string) => server.log.filter((request) => request.path.startsWith(start)).length
+  await vi.waitFor(() => expect(asked(path)).toBe(1), { interval: 1 })
+  server.next(`${path}/`, { drop: 'answer' })
+  await session.change(added)
+  expect([marks(), asked(`${path}/`)]).toEqual([1, 1])
+})
+
 it('asks again after a failure only when told to', async () => {
   server.next(path, { times: 'always', status: 400 })
   await session.ensure(scope)

@@ -62,6 +62,8 @@ export class ReaderBookmarkSession {
   isPending = (scope: ReaderAnnotationScope, containerId: string): boolean =>
     this.wanted.get(placeKey(scope, containerId)) !== undefined
 
+  /** Whether the server's whole list has been here. */
+  hasLoaded = ({ key }: ReaderAnnotationScope): boolean => this.loads.hasLoaded(key)
   failureOf = ({ key }: ReaderAnnotationScope): Failure | null => this.loads.failureOf(key)
 
   /** Loads a scope's bookmarks, if nobody has tried yet. */
@@ -185,6 +187,8 @@ export class ReaderBookmarkSession {
       let sent = await send(save, isOpen)
       for (let isFirst = true; sent.end === 'unknown'; isFirst = false) {
         if (!isFirst) await betterMoment(pause)
+        // A list that is on its way may have left before the change came.
+        else if (this.loads.isLoading(scope.key)) await this.ensure(scope, { force: true })
         const isAsWanted = (await this.learn(scope, containerId, guard)).length === wanted.length
         if (isAsWanted || !guard(scope.key)) return
         sent = await send(save, true)

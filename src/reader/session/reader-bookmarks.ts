@@ -6,6 +6,7 @@ import { readerHighlightPrefix, readerHighlightSuffix } from '../../common/marks
 import { readerBookmarkSession } from '../../common/marks/reader-bookmark-session'
 import { isGuest } from '../../core/present-account'
 import { find } from '../../core/registry'
+import { listenToLifecycle } from '../../platform/app-lifecycle'
 import { isReaderScrollPage } from '../engine/body/body-slot'
 import { isMarkFor, resolveReaderBookmark } from './bookmark-spot'
 import type { ReaderCore } from './reader-core'
@@ -21,8 +22,10 @@ export class ReaderBookmarks {
   constructor(private readonly core: ReaderCore) {
     this.scope = ReaderAnnotationScope.work(core.workId)
     const account = () => isGuest()
-    const load = () => void (isGuest() || this.session.ensure(this.scope))
+    // Others may have been made since on another device.
+    const load = () => void (isGuest() || this.session.ensure(this.scope, { force: true }))
     load()
+    core.onClose(listenToLifecycle({ resumed: load }))
     core.watch(account, load)
   }
 
@@ -48,9 +51,12 @@ export class ReaderBookmarks {
     const [chapter, place] = [core.chapter.peek(), core.pages.location.peek()?.page]
     if (!chapter || isGuest() || this.isPending.peek()) return null
     const [isOpen, wasMarked] = [core.guard(), this.onPage.peek() !== null]
-    await session.ensure(scope, { force: session.failureOf(scope) !== null })
-    const failure = session.failureOf(scope)
-    if (failure) throw failure
+    // In a tunnel those will do that are known.
+    if (!session.hasLoaded(scope)) {
+      await session.ensure(scope, { force: true })
+      const failure = session.failureOf(scope)
+      if (failure) throw failure
+    }
     const isSamePage = core.chapter.peek() === chapter && core.pages.location.peek()?.page === place
     if (!isOpen() || !isSamePage || !this.canToggle.peek() || !chapter.locale) return null
     const existing = this.onPage.peek()
