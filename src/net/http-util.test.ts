@@ -324,4 +324,14 @@ describe('endpoints that are not published', () => {
     if (refused) expect(call).toThrow(`POST ${refused}`)
     else expect(call).not.toThrow()
   })
+
+  it('are known also after a lost connection', async () => {
+    const http = createClient({ unpublishedContractsEnabled: true })
+    await http.publicGet(work)
+    server.next(work, { drop: 'request', times: 2 })
+    const lost = http.publicGet(work)
+    await vi.advanceTimersByTimeAsync(1000)
+    await lost
+    expect(http.bookmarkPositionsEnabled).toBe(true)
+  })
 })

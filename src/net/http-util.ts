@@ -126,8 +126,7 @@ export class HttpUtil {
   }
 
   get bookmarkPositionsEnabled(): boolean {
-    const { runtimeApi } = this.client.options
-    return this.unpublishedContractsEnabled && runtimeApi?.verified === true && runtimeApi.bookmarkPositions
+    return this.unpublishedContractsEnabled && this.client.options.runtimeApi?.bookmarkPositions === true
   }
 
   /** Asks the server again what it offers, so that `bookmarkPositionsEnabled` tells the present state. */
