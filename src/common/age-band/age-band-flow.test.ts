@@ -7,11 +7,11 @@ import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { navigator } from '../../navigation/navigator'
 import { VarnelToast } from '../../ui/toast/varnel-toast'
-import { blankPage, signInTestReader, startTestDevice } from '../test-device'
+import { blankPage, inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { ageBandFlow } from './age-band-flow'
 
 const { teen, adult, under16 } = AgeBandStatus
-const declared = (status: string) => ({ status, guardianConsentDeclared: false })
+const declared = (status: AgeBandStatus) => ({ status, guardianConsentDeclared: false })
 const toast = vi.spyOn(VarnelToast, 'show').mockImplementation(() => {})
 let server: LocalServer
 let storage: LocalStorageService
@@ -51,6 +51,16 @@ describe('the question for the age', () => {
     await answerSheet(declared(adult))
     expect(await askedAgain).toBe('answered')
     expect((await readAgeBand())?.status).toBe(adult)
+  })
+
+  it('does not come back at a start without a network once it was answered', async () => {
+    setAge('unknown', null)
+    await readAgeBand()
+    await find(authApi).updateAgeBand(declared(adult))
+    server.next('/api/v1/auth/me', { drop: 'request', times: 'always' })
+    const ask = vi.spyOn(find(ageBandFlow), 'ask').mockResolvedValue('later')
+    await inNoTime(() => find(ageBandFlow).afterColdStart())
+    expect(ask).not.toHaveBeenCalled()
   })
 
   it('ends the session of a reader who is too young', async () => {

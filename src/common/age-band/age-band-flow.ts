@@ -75,7 +75,7 @@ export class AgeBandFlow {
 
   async afterColdStart(): Promise<void> {
     const isSameAccount = this.watchAccount()
-    const user = await this.authApi.me().ask().catch(ignoreFailure)
+    const user = await this.authApi.me().askServer().catch(ignoreFailure)
     if (!user || !isSameAccount()) return
     const { ageBand } = user
     const outcome = await this.askIfPending(ageBand, { coldStart: true })
