@@ -14,6 +14,17 @@ const done = () => true
 const tellWork = (workId: string, isSaved: boolean) =>
   findExisting(responseCache)?.change(apiPath`/api/v1/reader/works/${workId}`, { in_bookshelf: isSaved })
 
+const leavingKept = { keepalive: true, leavesKept: true }
+
+/** The app may be closed before the new shelf is there: until then the next start shows the old one, but trusts it no more. */
+async function changeShelf(write: Promise<unknown>): Promise<void> {
+  try {
+    await write
+  } finally {
+    findExisting(responseCache)?.doubtFor(path)
+  }
+}
+
 /** The answer says more of each work; a shelf of hundreds stands sooner without. */
 const SavedWork = model({
   workId: text('work_id'),
@@ -29,12 +40,12 @@ export class ReaderBookshelfApi extends ApiClient {
   list = () => this.read(path, list('items', SavedWork))
 
   add = async (workId: string): Promise<void> => {
-    await this.write('POST', `${path}/items`, done, { data: { work_id: workId }, keepalive: true })
+    await changeShelf(this.write('POST', `${path}/items`, done, { data: { work_id: workId }, ...leavingKept }))
     tellWork(workId, true)
   }
 
   remove = async (workId: string): Promise<void> => {
-    await this.write('DELETE', apiPath`/api/v1/reader/bookshelf/items/${workId}`, done, { keepalive: true })
+    await changeShelf(this.write('DELETE', apiPath`/api/v1/reader/bookshelf/items/${workId}`, done, leavingKept))
     tellWork(workId, false)
   }
 }

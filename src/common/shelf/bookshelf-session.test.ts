@@ -5,7 +5,7 @@ import { readerBookshelfApi } from '../../api/shelf/reader-bookshelf-api'
 import { resetAccountScopedSessions } from '../../core/account-scope'
 import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
-import { signInTestReader, startTestDevice } from '../test-device'
+import { inNoTime, signInTestReader, startTestDevice } from '../test-device'
 import { BookshelfSession, bookshelfSession } from './bookshelf-session'
 
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -64,6 +64,16 @@ it('saves at the next start what the page took with it when it was left', async 
   new BookshelfSession()
   await new Promise((resolve) => setTimeout(resolve))
   expect(add.mock.calls).toEqual([[workId], [workId]])
+})
+
+it('is there at a start without a network, also when a work was saved just before and the new list never came', async () => {
+  const before = shelf.works.value.length
+  server.next(itemsPath, {})
+  server.next('/api/v1/reader/bookshelf', { drop: 'request', times: 'always' })
+  expect(await inNoTime(() => shelf.toggle(workId))).toBe(true)
+  const next = new BookshelfSession()
+  await inNoTime(next.refresh)
+  expect(next.works.value).toHaveLength(before)
 })
 
 it.each([true, false])(
