@@ -12,7 +12,8 @@ import type { State } from '../state'
 /** A marked place: in a chapter, or the chapter as a whole. */
 export interface Bookmark {
   readonly bookmark_id: string
-  readonly anchor_kind: 'chapter_heading' | 'position'
+  /** Empty for a whole chapter that was marked the older way. It may say as well where that was. */
+  readonly anchor_kind: 'chapter_heading' | 'position' | ''
   readonly chapter_id: string
   readonly locale: string
   readonly created_at: string
@@ -56,13 +57,15 @@ export const bookmarksArea: Area = (app, state) => {
     const account = requiredAccount(c, state)
     const own = c.req.query('include') === 'personal_library' ? ownAnswers(account) : []
     const all = state.bookmarks.of(account).map((it) => answer(c, state, it))
+    const hasPositions = c.req.query('include_positions')
     const wanted = all.filter(
-      ({ work_id, anchor_kind }) =>
-        (!workId || work_id === workId) && (c.req.query('include_positions') || anchor_kind === 'chapter_heading'),
+      ({ work_id, anchor_kind }) => (!workId || work_id === workId) && (hasPositions || anchor_kind !== 'position'),
     )
     const idOf = (it: (typeof wanted)[number] | (typeof own)[number]) =>
       'personal_unit_id' in it ? it.personal_unit_id : it.bookmark_id
-    return c.json(pageOf(c, [...own, ...wanted], idOf, limitOf(c, 100)))
+    const page = pageOf(c, [...own, ...wanted], idOf, limitOf(c, 100))
+    // Without positions each stands for its chapter, and has no name of its own.
+    return c.json(hasPositions ? page : { ...page, items: page.items.map((it) => ({ ...it, bookmark_id: '' })) })
   })
 
   app.get('/api/v1/reader/library/books/:bookId/bookmarks', (c) => {
@@ -87,7 +90,7 @@ export const bookmarksArea: Area = (app, state) => {
   app.put('/api/v1/reader/bookmarks/:chapterId', async (c) => {
     const account = requiredAccount(c, state)
     const body = await bodyOf(c)
-    const made = newBookmark(c.req.param('chapterId'), body)
+    const made = { ...newBookmark(c.req.param('chapterId'), body), anchor_kind: '' } as const
     const others = state.bookmarks.of(account).filter(({ chapter_id }) => chapter_id !== made.chapter_id)
     const bookmarked = body.bookmarked === true
     state.bookmarks.set(account, bookmarked ? [made, ...others] : others)

@@ -36,6 +36,7 @@ it('shows what another device has marked since, and needs no new list to mark a 
   await askAs(server, 'lin-wan')('PUT', `reader/bookmarks/${chapterId}`, { bookmarked: true, locale: book.language })
   comeBack()
   await until(() => expect(reader.bookmarks.onPage.value).not.toBeNull())
+  expect([await reader.bookmarks.toggle(), reader.bookmarks.onPage.value]).toEqual(['removed', null])
   await closeReader(reader)
 
   const path = '/api/v1/reader/bookmarks'
