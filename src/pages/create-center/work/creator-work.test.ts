@@ -225,24 +225,34 @@ it('shows the words of the newest wording under its name, also when they didn’
   await revisions.create()
   revisions.body.value = '有人敲窗。'
   await revisions.save()
+  revisions.title.value = '敲窗'
   const [draft, published] = ['draft', 'published'].map(
     (wanted) => revisions.revisions.peek().find(({ status }) => status === wanted)!,
   )
   await revisions.select(published!)
   server.next(`/api/v1/author/works/${core.workId}/chapters/`, { drop: 'request', times: 2 })
   await inNoTime(() => revisions.select(draft!))
-  expect([revisions.selected.peek()?.status, revisions.body.peek()]).toEqual(['draft', '有人敲窗。'])
+  const { selected, title, body } = revisions
+  expect([selected.peek()?.status, title.peek(), body.peek()]).toEqual(['draft', '敲窗', '有人敲窗。'])
 })
 
-it('shows what another device has made of a chapter’s text to who has changed only its title', async () => {
-  const { revisions, core } = await open('纸船客栈')
-  await revisions.open(core.chapters.peek()[1]!)
+it.each([
+  ['and saves it', false],
+  ['and comes back to it', true],
+])('shows what another device has made of a chapter’s text to who changes only its title %s', async (_, hasLeft) => {
+  let { revisions, core } = await open('纸船客栈')
+  const chapter = core.chapters.peek()[1]!
+  await revisions.open(chapter)
   await revisions.create()
   const { revisionId, revisionNo, title } = revisions.selected.peek()!
-  const path = `author/works/${core.workId}/chapters/${revisions.chapter.peek()!.chapterId}/revisions/${revisionId}`
+  const path = `author/works/${core.workId}/chapters/${chapter.chapterId}/revisions/${revisionId}`
   await elsewhere('PUT', path, { title, body: '有人敲窗。', expected_revision_no: revisionNo })
   revisions.title.value = '敲窗'
-  await revisions.save()
+  if (hasLeft) {
+    revisions = (await open('纸船客栈')).revisions
+    await revisions.open(chapter)
+    await revisions.select(revisions.revisions.peek().find((it) => it.revisionId === revisionId)!)
+  } else await revisions.save()
   expect([revisions.error.peek(), revisions.body.peek()]).toEqual([expect.anything(), '有人敲窗。'])
   await revisions.save()
   expect(revisions.selected.peek()).toMatchObject({ title: '敲窗', body: '有人敲窗。' })

@@ -28,10 +28,15 @@ interface Words {
   readonly body: string
 }
 
-const isSameText = (a: Words, b: Words): boolean => a.title.trim() === b.title.trim() && a.body === b.body
+/** Null where the words are those of the wording. */
+function changesOf({ title, body }: Words, saved: Words): Partial<Words> | null {
+  const changes = { ...(title.trim() !== saved.title.trim() && { title }), ...(body !== saved.body && { body }) }
+  return Object.keys(changes).length > 0 ? changes : null
+}
 
+/** Only what was typed: the rest may change on another device. */
 const unsavedWords = ({ revisionId }: AuthorRevision) =>
-  accountValue<Words & { readonly revisionNo: number | null }>(`revision.${revisionId}`)
+  accountValue<Partial<Words> & { readonly revisionNo: number | null }>(`revision.${revisionId}`)
 
 interface Command {
   readonly write: () => Promise<AuthorRevision>
@@ -87,7 +92,7 @@ export class WorkRevisions {
   readonly isChanged = computed(() => {
     const selected = this.selected.value
     if (!selected || !this.canEdit.value) return false
-    return this.hasNewPicture.value || !isSameText(this.typed.value, selected)
+    return this.hasNewPicture.value || changesOf(this.typed.value, selected) !== null
   })
 
   open = async ({ chapterId }: AuthorChapter): Promise<void> => {
@@ -196,15 +201,15 @@ export class WorkRevisions {
 
   /** What is typed reaches the device at once, and waits there for as long as the wording can be changed. */
   private keep = (): void => {
-    const [selected, typed] = [this.selected.peek(), this.typed.peek()]
+    const selected = this.selected.peek()
     if (selected?.status !== 'draft') return
-    const isSaved = isSameText(typed, selected)
-    unsavedWords(selected).write(isSaved ? null : { ...typed, revisionNo: selected.revisionNo })
+    const changes = changesOf(this.typed.peek(), selected)
+    unsavedWords(selected).write(changes && { ...changes, revisionNo: selected.revisionNo })
   }
 
   private async run({ write, hasHappened }: Command, send = sendAgain): Promise<void> {
     if (this.isBusy.peek()) return
-    const wasChanged = this.isChanged.peek()
+    const changed = this.isChanged.peek() ? this.selected.peek() : null
     this.isBusy.value = true
     this.error.value = null
     const sent = await send(write)
@@ -214,10 +219,10 @@ export class WorkRevisions {
       const now = isRead ? await this.present() : null
       if (now && hasHappened(now)) this.take(now)
       else {
-        // Where the words of another wording stand, saving would put them into this one. Only what was typed stays.
-        if (now && now.revisionId !== this.selected.peek()?.revisionId && !wasChanged) this.take(now)
-        else if (now) this.follow(now)
         this.explain(sent)
+        // What was typed stays, also where another device has begun another wording.
+        if (now && changed) this.showWords(now, unsavedWords(changed).read())
+        else if (now) this.take(now)
       }
     }
     this.isBusy.value = false
@@ -240,34 +245,29 @@ export class WorkRevisions {
     return read.end === 'done' ? read.answer : null
   }
 
-  /** What the author hasn't touched may have been changed on another device. */
-  private follow(now: AuthorRevision): void {
-    const before = this.selected.peek()
-    batch(() => {
-      if (this.title.peek().trim() === before?.title.trim()) this.title.value = now.title
-      if (this.body.peek() === before?.body) this.body.value = now.body
-      this.selected.value = now
-    })
-    if (now.revisionId !== before?.revisionId) this.keep()
+  private take(revision: AuthorRevision): void {
+    const isSame = revision.revisionId === this.selected.peek()?.revisionId
+    if (isSame) this.images.savedAs(revision.headerAssetId)
+    else this.images.begin({ headerAssetId: revision.headerAssetId })
+    this.showWords(revision)
+    void this.showHeader()
   }
 
-  /** What the author has typed and not saved stays. */
-  private take(revision: AuthorRevision): void {
-    const unsaved = revision.status === 'draft' ? unsavedWords(revision).read() : null
-    const { title, body } = unsaved ?? revision
-    const isSame = revision.revisionId === this.selected.peek()?.revisionId
+  /** With what the author has typed and not saved. */
+  private showWords(
+    revision: AuthorRevision,
+    unsaved = revision.status === 'draft' ? unsavedWords(revision).read() : null,
+  ): void {
+    const words = { ...revision, ...unsaved }
     batch(() => {
-      if (isSame) this.images.savedAs(revision.headerAssetId)
-      else this.images.begin({ headerAssetId: revision.headerAssetId })
       this.selected.value = revision
-      this.title.value = title
-      this.body.value = body
+      this.title.value = words.title
+      this.body.value = words.body
     })
     this.keep()
-    if (unsaved && unsaved.revisionNo !== revision.revisionNo && !isSameText(unsaved, revision)) {
+    if (unsaved && unsaved.revisionNo !== revision.revisionNo && changesOf(words, revision)) {
       this.error.value = () => textNow(VarnelCreatorWorkDetailPageText).versionConflict
     }
-    void this.showHeader()
   }
 
   private async showHeader(): Promise<void> {
