@@ -11,7 +11,7 @@ import { find } from '../../core/registry'
 import { navigator } from '../../navigation/navigator'
 import { BackendApiError } from '../../net/backend-api-error'
 import { sendOnce } from '../../net/sent'
-import { asFailure, Failure, ignoreFailure } from '../../platform/failure'
+import { Failure, ignoreFailure } from '../../platform/failure'
 import { LegalText } from '../../text/groups/account/legal-text'
 import { VarnelLoginPageText } from '../../text/groups/account/login-text'
 import { i18nService } from '../../text/i18n-service'
@@ -134,20 +134,17 @@ export class AccountAccess {
   private async openAccount(request: RegisterRequest, attempt: SignInAttempt): Promise<AuthToken> {
     const { email: identifier, password } = request
     const credentials = JSON.stringify([identifier, password])
-    try {
-      return await this.authApi.register(request)
-    } catch (thrown) {
-      const refusal = asFailure(thrown)
-      if (hasUnknownOutcome(refusal)) this.lostRegistration = credentials
-      const mayExist = this.lostRegistration === credentials && tellsOfAccount(refusal)
-      if (!mayExist || !attempt.isCurrent) throw refusal
-      const sent = await sendOnce(() => this.authApi.login({ identifier, password }), true)
-      // Without an answer the next try asks again.
-      if (sent.end === 'unknown') throw sent.failure
-      this.lostRegistration = ''
-      if (sent.end === 'done') return sent.answer
-      throw refusal
-    }
+    const opened = await sendOnce(() => this.authApi.register(request))
+    if (opened.end === 'done') return opened.answer
+    if (opened.end === 'unknown') this.lostRegistration = credentials
+    const mayExist = this.lostRegistration === credentials && tellsOfAccount(opened.failure)
+    if (!mayExist || !attempt.isCurrent) throw opened.failure
+    const signedIn = await sendOnce(() => this.authApi.login({ identifier, password }), true)
+    // Without an answer the next try asks again.
+    if (signedIn.end === 'unknown') throw signedIn.failure
+    this.lostRegistration = ''
+    if (signedIn.end === 'done') return signedIn.answer
+    throw opened.failure
   }
 
   private get locale(): string {
@@ -165,9 +162,6 @@ function confirmNewAccount(address: string): Promise<unknown> {
     cancelLabel: textNow(LegalText).cancel,
   })
 }
-
-const hasUnknownOutcome = (failure: Failure) =>
-  !(failure instanceof BackendApiError) || !failure.httpStatus || failure.httpStatus >= 500
 
 /** Whether the refusal is what a repeated registration gets. */
 const tellsOfAccount = (failure: Failure) =>

@@ -79,7 +79,7 @@ export class ProfileEditController extends PageController {
     return true
   }
 
-  /** Asks the server whatever the device has kept: nobody may write over what they don't see. */
+  /** Always asks the server: nobody may write over what they don't see, and somebody may have looked at a change. */
   load = (): Promise<void> => {
     const read = this.api.profile()
     const kept = read.kept()
@@ -87,9 +87,8 @@ export class ProfileEditController extends PageController {
     return this.loads.run(read.ask, this.take)
   }
 
-  /** Somebody may have looked at a change meanwhile: what the device has kept doesn't know that. */
   refresh = async (): Promise<void> => {
-    if (!this.isBusy.peek()) await this.loads.run(this.api.profile().ask, this.take)
+    if (!this.isBusy.peek()) await this.load()
   }
 
   /** Fills in where the reader is, unless they say so themselves meanwhile. */
