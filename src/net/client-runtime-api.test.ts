@@ -20,8 +20,7 @@ it.each([
   ['staging', 'invalidResponse'],
 ])('refuses a server that calls itself %s', async (environment, failure) => {
   const { api } = runtimeOf({ environment })
-  await expect(api.verify()).rejects.toMatchObject({ failure })
-  expect(api.verified).toBe(false)
+  for (const _ of ['at first', 'later as well']) await expect(api.verify()).rejects.toMatchObject({ failure })
 })
 
 it('takes a server that is being replaced for one that is away, and says so', async () => {
@@ -44,11 +43,12 @@ it('asks once for all who wait, and takes only a true for a feature', async () =
 })
 
 it('does not take the word of a server asked before the app went to the background', async () => {
-  const { api } = runtimeOf({})
+  const { api, server } = runtimeOf({})
   const earlier = api.verify()
   api.invalidate()
   const later = api.verify()
   await expect(earlier).rejects.toMatchObject({ failure: 'unavailable' })
   await later
-  expect(api.verified).toBe(true)
+  await api.verify()
+  expect(server.log).toHaveLength(2)
 })

@@ -29,10 +29,6 @@ export class ClientRuntimeApi {
     readonly environment: ServerEnvironment,
   ) {}
 
-  get verified(): boolean {
-    return this.isVerified
-  }
-
   get bookmarkPositions(): boolean {
     return this.offersBookmarkPositions
   }
