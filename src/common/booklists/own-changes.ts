@@ -1,4 +1,28 @@
 type Ids = readonly string[]
+type Merge<T> = (before: T, own: T, theirs: T) => T
+
+/**
+ * Puts what this reader has changed into what others have made of the same thing since, try after try: nobody knows whether
+ * one without an answer has arrived.
+ */
+export function mergingTries<T>(merge: Merge<T>): Merge<T> {
+  const tries: T[] = []
+  return (before, own, theirs) => {
+    tries.push(own)
+    let merged = theirs
+    for (const wish of tries) {
+      merged = merge(before, wish, merged)
+      before = wish
+    }
+    return merged
+  }
+}
+
+export const withOwnText: Merge<string> = (before, own, theirs) => (own === before ? theirs : own)
+
+/** What a request says of a list that it leaves as it is: nothing. */
+export const unlessSame = (wanted: Ids, present: Ids): Ids | undefined =>
+  JSON.stringify(wanted) === JSON.stringify(present) ? undefined : wanted
 
 /**
  * A list that others may have changed since this reader began: theirs, with what this reader has added, taken out and

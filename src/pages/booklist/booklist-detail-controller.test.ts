@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { BooklistDetailArgs } from '../../common/route-arguments/booklist-routes'
-import { blankPage, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
+import { blankPage, inNoTime, openTestPage, signInTestReader, startTestDevice } from '../../common/test-device'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { recentlyViewed } from '../../core/storage/recently-viewed'
 import { navigator } from '../../navigation/navigator'
@@ -85,8 +85,14 @@ it('leaves what another keeper has made of a group meanwhile', async () => {
     server.state.booklists().map((it) => (it.id === list.id ? { ...it, groups: [theirs] } : it)),
   )
   const [tag] = tags.all.value.items
-  await tags.writing(tag!).run({ name: tag!.name, workIds: [...tag!.workIds, 'ours'] })
+  const writing = tags.writing(tag!)
+  await writing.run({ name: tag!.name, workIds: [...tag!.workIds, 'ours'] })
   expect(listNamed(list.title).groups).toMatchObject([{ name: 'Theirs', workIds: [...theirs.workIds, 'ours'] }])
+  // What may have arrived without an answer is no other keeper's.
+  server.next(`${collections}/${list.id}/local-tags/${tag!.tagId}`, { drop: 'answer', times: 4 })
+  const ends = [await inNoTime(() => writing.run({ name: 'Wrong' })), await writing.run({ name: tag!.name })]
+  expect(ends).toMatchObject([{ end: 'unknown' }, { end: 'done' }])
+  expect(listNamed(list.title).groups).toMatchObject([{ name: tag!.name, workIds: theirs.workIds }])
 })
 
 it('lets a newcomer join before the first post, which then stands among the others', async () => {

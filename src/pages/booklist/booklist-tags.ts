@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { CollectionLocalTag, CollectionLocalTagList } from '../../api/collections/notices-and-tags'
-import { withOwnChanges } from '../../common/booklists/own-changes'
+import { mergingTries, unlessSame, withOwnChanges, withOwnText } from '../../common/booklists/own-changes'
 import { Sending } from '../../common/sending/sending'
 import { Latest } from '../../core/latest'
 import { untilGone } from '../../net/sent'
@@ -50,15 +50,19 @@ export class BooklistTags {
   /** Changes a tag or takes it away; without one it makes another. */
   writing(tag: CollectionLocalTag | null): Sending<TagWish, true, readonly string[]> {
     const { api, collectionId } = this.core
-    const write = async ({ name = tag?.name ?? '', workIds, isGone }: TagWish): Promise<unknown> => {
-      if (!tag) return api.createLocalTag(collectionId, name, workIds ?? [])
+    // Others may keep the booklist as well: only what this reader has changed goes into what they have made of the tag.
+    const merge = mergingTries<Pick<CollectionLocalTag, 'name' | 'workIds'>>((before, own, theirs) => ({
+      name: withOwnText(before.name, own.name, theirs.name),
+      workIds: withOwnChanges(before.workIds, own.workIds, theirs.workIds),
+    }))
+    const write = async ({ name = '', workIds = tag?.workIds ?? [], isGone }: TagWish): Promise<unknown> => {
+      if (!tag) return api.createLocalTag(collectionId, name, workIds)
       const { tagId } = tag
       if (isGone) return untilGone(() => api.deleteLocalTag(collectionId, tagId))()
-      // Others may keep the booklist as well: only what this reader has changed goes into what they have made of the tag.
       const { items } = await api.localTags(collectionId).askServer()
       const theirs = items.find((other) => other.tagId === tagId) ?? tag
-      const merged = workIds && withOwnChanges(tag.workIds, workIds, theirs.workIds)
-      return api.updateLocalTag(collectionId, tagId, name === tag.name ? theirs.name : name, merged)
+      const merged = merge(tag, { name, workIds }, theirs)
+      return api.updateLocalTag(collectionId, tagId, merged.name, unlessSame(merged.workIds, theirs.workIds))
     }
     const send = async (wish: TagWish): Promise<true> => {
       this.loads.drop()

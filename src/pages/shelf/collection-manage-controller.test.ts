@@ -54,6 +54,41 @@ it('makes a booklist once, also while nobody can say whether it is there already
   expect(server.state.booklists().filter((list) => list.title === 'For the train')).toHaveLength(1)
 })
 
+it('makes one booklist, also where its title is changed after a lost answer', async () => {
+  const controller = await openTestPage<CollectionManageController>(route)
+  controller.title.value = 'For the train'
+  const own = '/api/v1/reader/collections/mine'
+  const before = server.state.booklists().length
+  server.next(own, {})
+  server.next('/api/v1/reader/booklists', { drop: 'answer' })
+  server.next(own, { drop: 'request', times: 2 })
+  await inNoTime(controller.save)
+  controller.title.value = 'For the plane'
+  server.next(`/api/v1/reader/collections/${listNamed('For the train').id}`, { drop: 'request' })
+  const ends = [await controller.save(), await controller.save(), await controller.save()]
+  expect([ends, server.state.booklists().length - before]).toEqual([[false, false, true], 1])
+  expect(navigator.topPage.peek()?.args).toEqual(new BooklistDetailArgs(listNamed('For the plane').id))
+})
+
+it('takes back what may have arrived without an answer', async () => {
+  const { id, title, tags, books } = listNamed('校样里舍不得改的书')
+  const controller = await openToEdit(title)
+  const book = controller.shelf.works.value.find(({ workId }) => !controller.isChosen(workId))!
+  const change = (name: string) => {
+    controller.title.value = name
+    controller.toggleBook(book)
+    controller.toggleGenre('wrong')
+  }
+  change('Wrong')
+  server.next(`/api/v1/reader/collections/${id}`, {})
+  server.next(`/api/v1/reader/collections/${id}`, { drop: 'answer', times: 8 })
+  expect([await inNoTime(controller.save), listNamed('Wrong').tags]).toEqual([false, [...tags, 'wrong']])
+  server.recover()
+  change(title)
+  expect(await controller.save()).toBe(true)
+  expect(listNamed(title)).toMatchObject({ id, tags, books })
+})
+
 it('changes the order, and sends tags only when they were changed', async () => {
   const title = '校样里舍不得改的书'
   const before = listNamed(title)

@@ -4,7 +4,7 @@ import { readerCollectionApi } from '../../api/collections/reader-collection-api
 import { exploreApi } from '../../api/explore/explore-api'
 import type { ExploreBooklist, ExploreCatalogCategory } from '../../api/explore/explore-lists'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
-import { withOwnChanges } from '../../common/booklists/own-changes'
+import { mergingTries, unlessSame, withOwnChanges, withOwnText } from '../../common/booklists/own-changes'
 import { BooklistDetailArgs, type CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
 import { Sending } from '../../common/sending/sending'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
@@ -31,8 +31,7 @@ export const longestBooklistTitle = 100
 interface Wishes {
   readonly title: string
   readonly description: string
-  /** Left out, they stay. */
-  readonly tags?: readonly string[]
+  readonly tags: readonly string[]
   readonly workIds: readonly string[]
 }
 
@@ -49,11 +48,9 @@ export class CollectionManageController extends PageController {
   private readonly listed = signal<readonly ManagedBook[]>([])
   /** Taken out, but in sight until the booklist is saved. */
   private readonly removed = new SignalSet<string>()
-  private before: Wishes = { title: '', description: '', workIds: [] }
+  private before: Wishes = { title: '', description: '', tags: [], workIds: [] }
   private readonly genreList = signal<readonly ExploreCatalogCategory[]>([])
   private readonly tags = signal<readonly string[]>([])
-  private tagsBefore: readonly string[] = []
-  private hasChangedTags = false
   private readonly sending: Sending<Wishes, string>
   private readonly loaded = signal(false)
   private readonly loads = this.latest()
@@ -111,7 +108,7 @@ export class CollectionManageController extends PageController {
         this.description.value = description
         this.listed.value = books
         this.removed.clear()
-        this.tags.value = this.tagsBefore = tags
+        this.tags.value = tags
         this.before = this.wishes
         this.loaded.value = true
         void this.genreLoads.show(find(exploreApi).catalogCategories(), ({ items, lengthFilters }) => {
@@ -138,7 +135,6 @@ export class CollectionManageController extends PageController {
     const tags = this.tags.peek()
     if (this.isSaving.peek() || (!tags.includes(key) && tags.length >= mostTags)) return
     this.tags.value = tags.includes(key) ? tags.filter((tag) => tag !== key) : [...tags, key]
-    this.hasChangedTags = true
   }
 
   /** Adds the book and closes the page; the booklist stays as it was when the server refuses. */
@@ -173,23 +169,23 @@ export class CollectionManageController extends PageController {
     return {
       title: this.title.peek().trim(),
       description: this.description.peek().trim(),
-      tags: this.hasChangedTags ? this.tags.peek() : undefined,
+      tags: this.tags.peek(),
       workIds: this.chosen.peek().map(({ workId }) => workId),
     }
   }
 
   /** Others may keep the booklist as well: only what this reader has changed goes into what they have made of it. */
   private updating(collectionId: string): Sending<Wishes, string> {
+    const merge = mergingTries<Wishes>((before, own, theirs) => ({
+      title: withOwnText(before.title, own.title, theirs.title),
+      description: withOwnText(before.description, own.description, theirs.description),
+      tags: withOwnChanges(before.tags, own.tags, theirs.tags),
+      workIds: withOwnChanges(before.workIds, own.workIds, theirs.workIds),
+    }))
     const send = async (own: Wishes) => {
-      const { before } = this
-      const theirs = await this.collectionApi.detail(collectionId).askServer()
-      const theirIds = theirs.books.map(({ workId }) => workId)
-      await this.collectionApi.update(collectionId, {
-        title: own.title === before.title ? theirs.title : own.title,
-        description: own.description === before.description ? theirs.description : own.description,
-        tags: own.tags && withOwnChanges(this.tagsBefore, own.tags, theirs.tags),
-        workIds: withOwnChanges(before.workIds, own.workIds, theirIds),
-      })
+      const { books, ...theirs } = await this.collectionApi.detail(collectionId).askServer()
+      const merged = merge(this.before, own, { ...theirs, workIds: books.map(({ workId }) => workId) })
+      await this.collectionApi.update(collectionId, { ...merged, tags: unlessSame(merged.tags, theirs.tags) })
       return collectionId
     }
     const failed = () => textNow(VarnelCollectionManagePageText).saveFailed
@@ -201,14 +197,22 @@ export class CollectionManageController extends PageController {
     const own = async () => (await api.myBooklists().askServer()).items
     /** Those that were there before; null as long as nothing has left. */
     let known: ReadonlySet<string> | null = null
+    /** It was there after all; what the reader has changed since goes into it. */
+    let found: string | undefined
     return new Sending<Wishes, string>('CollectionManageController', {
       send: async ({ title, description, workIds }) => {
+        if (found) {
+          await this.collectionApi.update(found, { title, description, workIds })
+          return found
+        }
         known ??= new Set((await own()).map(({ collectionId }) => collectionId))
         return (await api.create(title, description, workIds)).collectionId
       },
       find: async ({ title }) => {
+        if (!known || found) return null
         const isIt = (it: ExploreBooklist) => !known?.has(it.collectionId) && it.title === title
-        return (known && (await own()).find(isIt)?.collectionId) ?? null
+        found = (await own()).find(isIt)?.collectionId
+        return found ?? null
       },
       failed: () => textNow(VarnelCollectionManagePageText).createFailed,
     })
