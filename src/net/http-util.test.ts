@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createLocalServer, type LocalServer } from '../../server/local-server'
+import { ReaderHighlightApi } from '../api/reader/reader-highlight-api'
 import { testReader } from '../api/test-account'
 import { fetchTransport } from '../platform/http-fetch'
 import { provideTexts } from '../text/provide-texts'
@@ -319,10 +320,17 @@ describe('endpoints that are not published', () => {
   ])('on a test origin: %s, with bookmark positions: %s, refuse %s', async (isTestOrigin, hasPositions, refused) => {
     server.state.runtime.features.bookmark_positions = hasPositions
     const http = createClient({ unpublishedContractsEnabled: isTestOrigin })
-    await http.verifyBookmarkRuntime()
+    await http.publicGet(work)
     const call = () => http.requireContractProposal('POST', refused ?? positions)
     if (refused) expect(call).toThrow(`POST ${refused}`)
     else expect(call).not.toThrow()
+  })
+
+  it('are used also by whoever is the first to ask the server anything', async () => {
+    signIn()
+    await new ReaderHighlightApi(createClient({ unpublishedContractsEnabled: true })).bookmarks()
+    const asked = sent('/api/v1/reader/bookmarks').map(({ query }) => query.include_positions)
+    expect(asked).toEqual([undefined, 'true'])
   })
 
   it('are known also after a lost connection', async () => {

@@ -9,7 +9,7 @@ import { HttpAuthMode } from './http-auth-mode'
 import { type CachedResponse, HttpCache, type PeekOptions } from './http-cache'
 import { HttpCredentials } from './http-credentials'
 import { type HttpCall, type HttpClient, HttpExchange } from './http-exchange'
-import { ClientEnvironmentException, ContractCapabilityError } from './http-failures'
+import { ContractCapabilityError } from './http-failures'
 import type { HttpOptions } from './http-options'
 import { queryText } from './query-parameters'
 
@@ -127,15 +127,6 @@ export class HttpUtil {
 
   get bookmarkPositionsEnabled(): boolean {
     return this.unpublishedContractsEnabled && this.client.options.runtimeApi?.bookmarkPositions === true
-  }
-
-  /** Asks the server again what it offers, so that `bookmarkPositionsEnabled` tells the present state. */
-  async verifyBookmarkRuntime(): Promise<void> {
-    try {
-      await this.client.options.runtimeApi?.verify()
-    } catch (thrown) {
-      if (!(thrown instanceof ClientEnvironmentException)) throw thrown
-    }
   }
 
   /** The contract path is the endpoint's path with ":param" for each id. */

@@ -96,16 +96,19 @@ export class ReaderHighlightApi extends ApiClient {
     return this.http.bookmarkPositionsEnabled
   }
 
-  bookmarks = async ({ workId, cursor, limit = 100, includePersonal = false }: BookmarkQuery = {}) => {
-    await this.http.verifyBookmarkRuntime()
+  bookmarks = async (query: BookmarkQuery = {}): Promise<ReaderBookmarkListResponse> => {
+    const { workId, cursor, limit = 100, includePersonal = false } = query
+    const hasPositions = this.canBookmarkPositions
     const queryParameters = {
       work_id: workId,
-      include_positions: this.canBookmarkPositions || null,
+      include_positions: hasPositions || null,
       cursor,
       limit,
       include: personal(!workId && includePersonal),
     }
-    return this.read('/api/v1/reader/bookmarks', ReaderBookmarkListResponse, { queryParameters }).ask()
+    const list = await this.read('/api/v1/reader/bookmarks', ReaderBookmarkListResponse, { queryParameters }).ask()
+    // Whoever is the first to ask the server anything learns only with the answer that places can be marked.
+    return hasPositions === this.canBookmarkPositions ? list : this.bookmarks(query)
   }
 
   /** Marks a chapter as a whole, or takes that back. */

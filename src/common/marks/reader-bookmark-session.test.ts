@@ -3,6 +3,7 @@ import { idOf } from '../../../server/library/ids'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { ReaderAnnotationScope } from '../../api/reader/annotation-scope'
+import { ReaderBookmarkPosition } from '../../api/reader/bookmark'
 import { readerHighlightApi } from '../../api/reader/reader-highlight-api'
 import { find } from '../../core/registry'
 import { httpUtil } from '../../net/http-util'
@@ -16,6 +17,10 @@ const work = works().find(({ access, chapters }) => access === 'free' && chapter
 const chapterId = work.chapters()[0]!.id
 const scope = ReaderAnnotationScope.work(work.id)
 const added = { workId: work.id, chapterId, locale: 'en', position: null, existing: null }
+const addedAt = (offset: number) => ({
+  ...added,
+  position: ReaderBookmarkPosition({ paragraph_id: 'p', paragraph_index: 0, offset, source_locale: 'en' }),
+})
 
 let server: LocalServer
 let session: ReaderBookmarkSession
@@ -89,6 +94,28 @@ it('goes back when the server refuses, and keeps what was done while a list was 
   expect(marks()).toBe(1)
 })
 
+it('sends what was marked and taken away in a tunnel also where another device has done the same elsewhere', async () => {
+  vi.spyOn(find(httpUtil), 'bookmarkPositionsEnabled', 'get').mockReturnValue(true)
+  const { addBookmarkPosition, removeBookmarkPosition } = find(readerHighlightApi)
+  const elsewhere = (offset: number) => addBookmarkPosition(chapterId, 'en', addedAt(offset).position)
+  const inTunnel = (change: Parameters<typeof session.change>[0], others: () => Promise<unknown>) =>
+    inNoTime(async () => {
+      server.next(path, { drop: 'request', times: 'always' })
+      const write = session.change(change)
+      await new Promise((resolve) => setTimeout(resolve, 60_000))
+      server.recover()
+      await others()
+      await write
+    })
+  const places = () => session.within(scope, chapterId).map(({ position }) => position?.offset)
+  await inTunnel(addedAt(1), () => elsewhere(2))
+  expect(places().sort()).toEqual([1, 2])
+  const [first, second] = session.within(scope, chapterId)
+  await inTunnel({ ...added, existing: first! }, () => removeBookmarkPosition(second!))
+  await session.ensure(scope, { force: true })
+  expect(places()).toEqual([])
+})
+
 it('sends a bookmark once whose answer got lost while an older list was on its way', async () => {
   vi.spyOn(find(httpUtil), 'bookmarkPositionsEnabled', 'get').mockReturnValue(true)
   server.next(path, { delayMs: 60 })
@@ -113,14 +140,10 @@ it('asks again after a failure only when told to', async () => {
 
 it('shows what the server has made of a change whose answer got lost, and removes one place only', async () => {
   const positions = `/api/v1/reader/bookmarks/${chapterId}/positions`
-  const position = (offset: number) => ({
-    ...added,
-    position: { paragraphId: 'p', paragraphIndex: 0, offset } as never,
-  })
   vi.spyOn(find(httpUtil), 'bookmarkPositionsEnabled', 'get').mockReturnValue(true)
-  await session.change(position(1))
+  await session.change(addedAt(1))
   server.next(positions, { drop: 'answer' })
-  await session.change(position(2))
+  await session.change(addedAt(2))
   expect(marks()).toBe(2)
   server.next(positions, { drop: 'answer' })
   await inNoTime(() => session.change({ ...added, existing: session.within(scope, chapterId)[0]! }))

@@ -25,6 +25,16 @@ const pause = 30_000
 const isSameBookmark = (one: ReaderBookmark, { bookmarkId, locale }: ReaderBookmark): boolean =>
   one.bookmarkId === bookmarkId && (bookmarkId !== '' || one.locale === locale)
 
+/** Others may have been made and taken away since. */
+function isDone(change: ChapterBookmarkChange | UnitBookmarkChange, there: Bookmarks): boolean {
+  if ('bookId' in change) return there.length > 0 === change.isMarked
+  const { existing, position } = change
+  if (existing) return !there.some((other) => isSameBookmark(other, existing))
+  return there.some(
+    ({ position: other }) => other?.paragraphId === position?.paragraphId && other?.offset === position?.offset,
+  )
+}
+
 /**
  * All bookmarks of the signed-in reader. Lives as long as the app. A change shows at once, and goes back when the server
  * refuses it; each chapter has one change under way at most. It waits on the device until the server has answered, also
@@ -57,7 +67,7 @@ export class ReaderBookmarkSession {
 
   /** Those of one chapter or unit, the oldest load's order first. */
   within = (scope: ReaderAnnotationScope, containerId: string): Bookmarks =>
-    this.wanted.get(placeKey(scope, containerId)) ?? this.confirmed.get(scope.key)?.get(containerId) ?? none
+    this.wanted.get(placeKey(scope, containerId)) ?? this.known(scope, containerId)
 
   isPending = (scope: ReaderAnnotationScope, containerId: string): boolean =>
     this.wanted.get(placeKey(scope, containerId)) !== undefined
@@ -93,21 +103,21 @@ export class ReaderBookmarkSession {
   readonly change = (change: ChapterBookmarkChange): Promise<void> => {
     const { workId, chapterId, locale, position, existing } = change
     const scope = ReaderAnnotationScope.work(workId)
-    const before = this.within(scope, chapterId)
     if (existing) {
-      const left = before.filter((other) => !isSameBookmark(other, existing))
-      return this.write(scope, change, left, async () => {
+      const left = () => this.known(scope, chapterId).filter((other) => !isSameBookmark(other, existing))
+      return this.write(scope, change, left(), async () => {
         // The chapter's own call would take all of its bookmarks.
         if (existing.bookmarkId !== '') await untilGone(() => this.api.removeBookmarkPosition(existing))()
         else await this.api.setBookmark(chapterId, false, existing.locale)
-        return left
+        return left()
       })
     }
     const kind = position ? 'position' : 'chapter_heading'
     const made = { ...ReaderBookmark({}), workId, chapterId, locale, position, anchorKind: kind }
     const hasPosition = this.canBookmarkPositions
-    const add = async () => [...before, hasPosition ? await this.addPosition(made) : await this.markChapter(made)]
-    return this.write(scope, change, [...before, made], add, hasPosition ? sendOnce : sendAgain)
+    const withOne = (one: ReaderBookmark) => [...this.known(scope, chapterId), one]
+    const add = async () => withOne(hasPosition ? await this.addPosition(made) : await this.markChapter(made))
+    return this.write(scope, change, withOne(made), add, hasPosition ? sendOnce : sendAgain)
   }
 
   /** Marks a unit of a book of the reader's own, or takes that back. */
@@ -154,15 +164,12 @@ export class ReaderBookmarkSession {
 
   /** Nobody knows whether it has arrived, and the reader may change the chapter anew before the server's list tells. */
   private async goOn(place: string, change: ChapterBookmarkChange): Promise<void> {
-    const { workId, chapterId, position, existing } = change
+    const { workId, chapterId } = change
     const [scope, guard] = [ReaderAnnotationScope.work(workId), this.loads.guard()]
     const there = await this.learn(scope, chapterId, guard)
     if (!guard() || this.isPending(scope, chapterId) || !openBookmarkChanges.all()[place]) return
-    const isAtPlace = ({ position: other }: ReaderBookmark) =>
-      other?.paragraphId === position?.paragraphId && other?.offset === position?.offset
-    const isThere = there.some((other) => (existing ? isSameBookmark(other, existing) : isAtPlace(other)))
-    if (isThere === (existing !== null)) await this.change(change)
-    else openBookmarkChanges.forget(place)
+    if (isDone(change, there)) openBookmarkChanges.forget(place)
+    else await this.change(change)
   }
 
   /**
@@ -189,8 +196,7 @@ export class ReaderBookmarkSession {
         if (!isFirst) await betterMoment(pause)
         // A list that is on its way may have left before the change came.
         else if (this.loads.isLoading(scope.key)) await this.ensure(scope, { force: true })
-        const isAsWanted = (await this.learn(scope, containerId, guard)).length === wanted.length
-        if (isAsWanted || !guard(scope.key)) return
+        if (isDone(change, await this.learn(scope, containerId, guard)) || !guard(scope.key)) return
         sent = await send(save, true)
       }
       if (sent.end !== 'done') throw sent.failure
@@ -213,10 +219,14 @@ export class ReaderBookmarkSession {
   ): Promise<Bookmarks> {
     for (;;) {
       await this.ensure(scope, { force: true })
-      if (!this.failureOf(scope) || !guard(scope.key)) return this.confirmed.peek(scope.key)?.get(containerId) ?? none
+      if (!this.failureOf(scope) || !guard(scope.key)) return this.known(scope, containerId)
       await betterMoment(pause)
     }
   }
+
+  /** As the server has them. */
+  private known = ({ key }: ReaderAnnotationScope, containerId: string): Bookmarks =>
+    this.confirmed.get(key)?.get(containerId) ?? none
 
   private async addPosition(made: ReaderBookmark): Promise<ReaderBookmark> {
     const answer = await this.api.addBookmarkPosition(made.chapterId, made.locale, made.position)
