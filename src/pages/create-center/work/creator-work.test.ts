@@ -258,7 +258,10 @@ it.each([
   expect(revisions.selected.peek()).toMatchObject({ title: '敲窗', body: '有人敲窗。' })
 })
 
-it('keeps what an author has typed where another device has begun another wording meanwhile', async () => {
+it.each([
+  ['begun another wording', true],
+  ['taken it back', false],
+])('keeps what an author has typed where another device has %s meanwhile', async (_, hasBegun) => {
   const { revisions, core } = await open('纸船客栈')
   await revisions.open(core.chapters.peek()[1]!)
   await revisions.create()
@@ -266,8 +269,9 @@ it('keeps what an author has typed where another device has begun another wordin
   const path = `author/works/${core.workId}/chapters/${revisions.chapter.peek()!.chapterId}/revisions`
   revisions.body.value = '有人敲窗。'
   await elsewhere('POST', `${path}/${revisionId}/withdraw`)
-  await elsewhere('POST', path, { title, body, expected_revision_no: revisionNo })
+  if (hasBegun) await elsewhere('POST', path, { title, body, expected_revision_no: revisionNo })
   await revisions.save()
+  if (!hasBegun) await revisions.create()
   const { selected } = revisions
   expect([selected.peek()?.revisionId === revisionId, revisions.body.peek()]).toEqual([false, '有人敲窗。'])
   await revisions.reload()

@@ -126,7 +126,7 @@ export class WorkRevisions {
     await this.run({ write, hasHappened: () => false }, sendOnce)
   }
 
-  /** Begins with the words of the newest. */
+  /** Begins with the words of the newest, and what was typed into one that another device has ended since. */
   create = async (): Promise<void> => {
     const base = this.revisions
       .peek()
@@ -136,10 +136,12 @@ export class WorkRevisions {
       )
     if (!base || !this.canCreate.peek() || !(await this.mayLeave())) return
     const { place } = this
+    const selected = this.selected.peek()
+    const typed = selected && changesOf(this.typed.peek(), selected)
     await this.run({
       write: async () => {
         const { title, body, revisionNo } = await this.api.get(place, base.revisionId).ask()
-        return this.api.create(place, { title, body }, revisionNo ?? 0)
+        return this.api.create(place, { title, body, ...typed }, revisionNo ?? 0)
       },
       hasHappened: ({ revisionId }) => revisionId !== base.revisionId,
     })
