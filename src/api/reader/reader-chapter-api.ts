@@ -94,8 +94,10 @@ export class ReaderChapterApi extends ApiClient {
       ...open,
       queryParameters: { locale },
     }).kept()
-    if (fromPage?.isFresh) return fromPage
-    return (await this.readContent(workPlace(workId, locale), ReaderWorkDetailResponse)) ?? fromPage
+    const place = workPlace(workId, locale)
+    // The page's answer lasts a day: after that the chapters can't be opened without a directory of their own.
+    if (fromPage?.isFresh) return { ...fromPage, isFresh: (await this.cache.read(place)) !== null }
+    return (await this.readContent(place, ReaderWorkDetailResponse)) ?? fromPage
   }
 
   /** The opening of a work, as far as everybody may read it. */

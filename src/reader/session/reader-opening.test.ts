@@ -1,8 +1,10 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { works } from '../../../server/library/library'
 import { createLocalServer, type LocalServer } from '../../../server/local-server'
 import { readerNextAnchor } from '../../api/reader/chapter/chapter-access'
+import { readerWorkApi } from '../../api/works/reader-work-api'
 import { signInTestReader } from '../../common/test-device'
+import { find } from '../../core/registry'
 import type { LocalStorageService } from '../../core/storage/local-storage-service'
 import { testMetrics } from '../engine/pagination/test-chapter'
 import type { ReaderController } from './reader-controller'
@@ -192,6 +194,15 @@ describe('a work that this device knows', () => {
         .slice(before)
         .some((place) => JSON.stringify(place).includes(second)),
     ]).toEqual([[third, 2], false])
+  })
+
+  it('opens days later as well where the reader came from its page, with no server to be reached', async () => {
+    await find(readerWorkApi).workDetail(book.id).ask()
+    await readAt(second, 3)
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 48 * 3600_000 })
+    onTestFinished(() => void vi.useRealTimers())
+    server.next('/api', { times: 'always', drop: 'request' })
+    await comesTo(openReader(book.id), second, 3)
   })
 
   it('goes on in a chapter that has come since it kept the directory', async () => {
