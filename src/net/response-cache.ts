@@ -88,9 +88,9 @@ export class ResponseCache {
 
   /** After a write: what is kept of its path and of those above no longer holds. */
   dropFor(writtenPath: string): void {
-    this.doubtFor(writtenPath)
     const paths = pathsTo(writtenPath)
     for (const key of this.store.keys()) if (paths.includes(pathOf(key))) this.store.remove(key)
+    this.doubtFor(writtenPath)
   }
 
   /**

@@ -96,7 +96,10 @@ export class ReaderChapterApi extends ApiClient {
     }).kept()
     const place = workPlace(workId, locale)
     // The page's answer lasts a day: after that the chapters can't be opened without a directory of their own.
-    if (fromPage?.isFresh) return { ...fromPage, isFresh: (await this.cache.read(place)) !== null }
+    if (fromPage?.isFresh) {
+      const copy = await this.cache.read(place)
+      return { ...fromPage, isFresh: copy !== null && isFreshCopy(copy) }
+    }
     return (await this.readContent(place, ReaderWorkDetailResponse)) ?? fromPage
   }
 

@@ -31,7 +31,10 @@ function isDone(change: ChapterBookmarkChange | UnitBookmarkChange, there: Bookm
   const { existing, position } = change
   if (existing) return !there.some((other) => isSameBookmark(other, existing))
   return there.some(
-    ({ position: other }) => other?.paragraphId === position?.paragraphId && other?.offset === position?.offset,
+    ({ position: other }) =>
+      other?.paragraphId === position?.paragraphId &&
+      other?.offset === position?.offset &&
+      other?.sourceLocale === position?.sourceLocale,
   )
 }
 
@@ -115,7 +118,10 @@ export class ReaderBookmarkSession {
     const kind = position ? 'position' : 'chapter_heading'
     const made = { ...ReaderBookmark({}), workId, chapterId, locale, position, anchorKind: kind }
     const hasPosition = this.canBookmarkPositions
-    const withOne = (one: ReaderBookmark) => [...this.known(scope, chapterId), one]
+    const withOne = (one: ReaderBookmark) => [
+      ...this.known(scope, chapterId).filter((other) => !isSameBookmark(other, one)),
+      one,
+    ]
     const add = async () => withOne(hasPosition ? await this.addPosition(made) : await this.markChapter(made))
     return this.write(scope, change, withOne(made), add, hasPosition ? sendOnce : sendAgain)
   }
@@ -230,8 +236,7 @@ export class ReaderBookmarkSession {
 
   private async addPosition(made: ReaderBookmark): Promise<ReaderBookmark> {
     const answer = await this.api.addBookmarkPosition(made.chapterId, made.locale, made.position)
-    const isThere = made.position ? answer.position !== null : answer.anchorKind === 'chapter_heading'
-    if (answer.bookmarkId === '' || answer.chapterId !== made.chapterId || !isThere) throw invalidResponse()
+    if (answer.bookmarkId === '' || answer.chapterId !== made.chapterId) throw invalidResponse()
     return answer
   }
 

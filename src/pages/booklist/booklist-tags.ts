@@ -55,7 +55,11 @@ export class BooklistTags {
       name: withOwnText(before.name, own.name, theirs.name),
       workIds: withOwnChanges(before.workIds, own.workIds, theirs.workIds),
     }))
-    const write = async ({ name = '', workIds = tag?.workIds ?? [], isGone }: TagWish): Promise<unknown> => {
+    const write = async ({
+      name = tag?.name ?? '',
+      workIds = tag?.workIds ?? [],
+      isGone,
+    }: TagWish): Promise<unknown> => {
       if (!tag) return api.createLocalTag(collectionId, name, workIds)
       const { tagId } = tag
       if (isGone) return untilGone(() => api.deleteLocalTag(collectionId, tagId))()

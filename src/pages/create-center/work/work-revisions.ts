@@ -86,9 +86,7 @@ export class WorkRevisions {
 
   private readonly typed = computed((): Words => ({ title: this.title.value, body: this.body.value }))
   /** Unlike the words, it lives only here until it is saved. */
-  readonly hasNewPicture = computed(
-    () => this.canEdit.value && (this.images.hasNewHeader.value || this.images.removesHeader.value),
-  )
+  readonly hasNewPicture = computed(() => this.images.hasNewHeader.value || this.images.removesHeader.value)
   readonly isChanged = computed(() => {
     const selected = this.selected.value
     if (!selected || !this.canEdit.value) return false
@@ -104,10 +102,6 @@ export class WorkRevisions {
     })
     this.images.begin()
     await this.reload()
-  }
-
-  close = async (): Promise<void> => {
-    if (!this.isBusy.peek() && (await this.mayLeave())) this.chapterId.value = null
   }
 
   reload = async (): Promise<void> => {
@@ -141,10 +135,12 @@ export class WorkRevisions {
     await this.run({
       write: async () => {
         const { title, body, revisionNo } = await this.api.get(place, base.revisionId).ask()
-        return this.api.create(place, { title, body, ...typed }, revisionNo ?? 0)
+        return this.api.create(place, { title, body }, revisionNo ?? 0)
       },
       hasHappened: ({ revisionId }) => revisionId !== base.revisionId,
     })
+    const now = this.selected.peek()
+    if (typed && now) this.showWords(now, { ...typed, revisionNo: now.revisionNo })
   }
 
   save = async (): Promise<void> => {
