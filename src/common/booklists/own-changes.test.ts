@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { withOwnChanges } from './own-changes'
+import { withOwnChanges, withOwnText } from './own-changes'
 
 it.each([
   ['nothing of this reader’s', 'abc', 'abc', 'bdca', 'bdca'],
@@ -10,4 +10,14 @@ it.each([
   ['a new one moved to the front', 'ab', 'cab', 'xab', 'xcab'],
 ])('merges %s', (_what, before, own, theirs, merged) => {
   expect(withOwnChanges([...before], [...own], [...theirs]).join('')).toBe(merged)
+})
+
+it.each([
+  ['left alone, and changed by others', ['a', 'a'], 'theirs', 'theirs'],
+  ['changed by both', ['a', 'b'], 'theirs', 'b'],
+  ['turned back after a try that has arrived', ['a', 'b', 'a'], 'b', 'a'],
+  ['turned back after a try that never arrived', ['a', 'b', 'a'], 'theirs', 'theirs'],
+])('merges a title that was %s', (_what, own, theirs, merged) => {
+  const titles = own.map((title) => ({ title }))
+  expect(withOwnText(titles, { title: theirs }, 'title')).toBe(merged)
 })

@@ -1,24 +1,22 @@
 type Ids = readonly string[]
-type Merge<T> = (before: T, own: T, theirs: T) => T
+type With<Field extends string, T> = Readonly<Record<Field, T>>
 
 /**
- * Puts what this reader has changed into what others have made of the same thing since, try after try: nobody knows whether
- * one without an answer has arrived.
+ * A text that others may have changed as well: theirs, unless this reader has changed it. `own` says how they found it and
+ * what they have sent since: a try without an answer may have arrived.
  */
-export function mergingTries<T>(merge: Merge<T>): Merge<T> {
-  const tries: T[] = []
-  return (before, own, theirs) => {
-    tries.push(own)
-    let merged = theirs
-    for (const wish of tries) {
-      merged = merge(before, wish, merged)
-      before = wish
-    }
-    return merged
-  }
+export function withOwnText<F extends string>(own: readonly With<F, string>[], theirs: With<F, string>, field: F) {
+  const texts = own.map((it) => it[field])
+  const [before, wanted = ''] = [texts[0], texts.at(-1)]
+  return wanted === before && !texts.includes(theirs[field]) ? theirs[field] : wanted
 }
 
-export const withOwnText: Merge<string> = (before, own, theirs) => (own === before ? theirs : own)
+/** The same for a list. */
+export function withOwnList<F extends string>(own: readonly With<F, Ids>[], theirs: With<F, Ids>, field: F): Ids {
+  const lists = own.map((it) => it[field])
+  const merge = (merged: Ids, wanted: Ids, place: number) => withOwnChanges(lists[place] ?? [], wanted, merged)
+  return lists.slice(1).reduce(merge, theirs[field])
+}
 
 /** What a request says of a list that it leaves as it is: nothing. */
 export const unlessSame = (wanted: Ids, present: Ids): Ids | undefined =>

@@ -28,14 +28,11 @@ const isSameBookmark = (one: ReaderBookmark, { bookmarkId, locale }: ReaderBookm
 /** Others may have been made and taken away since. */
 function isDone(change: ChapterBookmarkChange | UnitBookmarkChange, there: Bookmarks): boolean {
   if ('bookId' in change) return there.length > 0 === change.isMarked
-  const { existing, position } = change
+  const { existing, locale, position } = change
   if (existing) return !there.some((other) => isSameBookmark(other, existing))
-  return there.some(
-    ({ position: other }) =>
-      other?.paragraphId === position?.paragraphId &&
-      other?.offset === position?.offset &&
-      other?.sourceLocale === position?.sourceLocale,
-  )
+  const isAtPlace = (other: ReaderBookmark['position']) =>
+    other?.paragraphId === position?.paragraphId && other?.offset === position?.offset
+  return there.some((other) => other.locale === locale && isAtPlace(other.position))
 }
 
 /**

@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { CollectionLocalTag, CollectionLocalTagList } from '../../api/collections/notices-and-tags'
-import { mergingTries, unlessSame, withOwnChanges, withOwnText } from '../../common/booklists/own-changes'
+import { unlessSame, withOwnList, withOwnText } from '../../common/booklists/own-changes'
 import { Sending } from '../../common/sending/sending'
 import { Latest } from '../../core/latest'
 import { untilGone } from '../../net/sent'
@@ -16,6 +16,8 @@ export interface TagWish {
   readonly workIds?: readonly string[]
   readonly isGone?: true
 }
+
+type TagWords = Pick<CollectionLocalTag, 'name' | 'workIds'>
 
 /** Groups of works within the booklist, one of which may be all that the reader wants to see. */
 export class BooklistTags {
@@ -50,23 +52,12 @@ export class BooklistTags {
   /** Changes a tag or takes it away; without one it makes another. */
   writing(tag: CollectionLocalTag | null): Sending<TagWish, true, readonly string[]> {
     const { api, collectionId } = this.core
-    // Others may keep the booklist as well: only what this reader has changed goes into what they have made of the tag.
-    const merge = mergingTries<Pick<CollectionLocalTag, 'name' | 'workIds'>>((before, own, theirs) => ({
-      name: withOwnText(before.name, own.name, theirs.name),
-      workIds: withOwnChanges(before.workIds, own.workIds, theirs.workIds),
-    }))
-    const write = async ({
-      name = tag?.name ?? '',
-      workIds = tag?.workIds ?? [],
-      isGone,
-    }: TagWish): Promise<unknown> => {
+    const sent: TagWords[] = []
+    const write = ({ name = tag?.name ?? '', workIds = tag?.workIds ?? [], isGone }: TagWish): Promise<unknown> => {
       if (!tag) return api.createLocalTag(collectionId, name, workIds)
-      const { tagId } = tag
-      if (isGone) return untilGone(() => api.deleteLocalTag(collectionId, tagId))()
-      const { items } = await api.localTags(collectionId).askServer()
-      const theirs = items.find((other) => other.tagId === tagId) ?? tag
-      const merged = merge(tag, { name, workIds }, theirs)
-      return api.updateLocalTag(collectionId, tagId, merged.name, unlessSame(merged.workIds, theirs.workIds))
+      if (isGone) return untilGone(() => api.deleteLocalTag(collectionId, tag.tagId))()
+      sent.push({ name, workIds })
+      return this.change(tag, sent)
     }
     const send = async (wish: TagWish): Promise<true> => {
       this.loads.drop()
@@ -89,6 +80,16 @@ export class BooklistTags {
       before: () => this.list.peek().items.map(({ tagId }) => tagId),
       failed: () => textNow(VarnelBooklistDetailPageText).localTagFailed,
     })
+  }
+
+  /** Others may keep the booklist as well: only what this reader has changed goes into what they have made of the tag. */
+  private async change(tag: CollectionLocalTag, sent: readonly TagWords[]): Promise<void> {
+    const { api, collectionId } = this.core
+    const { items } = await api.localTags(collectionId).askServer()
+    const theirs = items.find(({ tagId }) => tagId === tag.tagId) ?? tag
+    const own = [tag, ...sent]
+    const workIds = unlessSame(withOwnList(own, theirs, 'workIds'), theirs.workIds)
+    await api.updateLocalTag(collectionId, tag.tagId, withOwnText(own, theirs, 'name'), workIds)
   }
 
   private load = () =>

@@ -4,7 +4,7 @@ import { readerCollectionApi } from '../../api/collections/reader-collection-api
 import { exploreApi } from '../../api/explore/explore-api'
 import type { ExploreBooklist, ExploreCatalogCategory } from '../../api/explore/explore-lists'
 import { myCollectionsSession } from '../../common/booklists/my-collections-session'
-import { mergingTries, unlessSame, withOwnChanges, withOwnText } from '../../common/booklists/own-changes'
+import { unlessSame, withOwnList, withOwnText } from '../../common/booklists/own-changes'
 import { BooklistDetailArgs, type CollectionManageArgs } from '../../common/route-arguments/booklist-routes'
 import { Sending } from '../../common/sending/sending'
 import { bookshelfSession } from '../../common/shelf/bookshelf-session'
@@ -176,16 +176,18 @@ export class CollectionManageController extends PageController {
 
   /** Others may keep the booklist as well: only what this reader has changed goes into what they have made of it. */
   private updating(collectionId: string): Sending<Wishes, string> {
-    const merge = mergingTries<Wishes>((before, own, theirs) => ({
-      title: withOwnText(before.title, own.title, theirs.title),
-      description: withOwnText(before.description, own.description, theirs.description),
-      tags: withOwnChanges(before.tags, own.tags, theirs.tags),
-      workIds: withOwnChanges(before.workIds, own.workIds, theirs.workIds),
-    }))
-    const send = async (own: Wishes) => {
-      const { books, ...theirs } = await this.collectionApi.detail(collectionId).askServer()
-      const merged = merge(this.before, own, { ...theirs, workIds: books.map(({ workId }) => workId) })
-      await this.collectionApi.update(collectionId, { ...merged, tags: unlessSame(merged.tags, theirs.tags) })
+    const sent: Wishes[] = []
+    const send = async (wishes: Wishes) => {
+      sent.push(wishes)
+      const own = [this.before, ...sent]
+      const detail = await this.collectionApi.detail(collectionId).askServer()
+      const theirs = { ...detail, workIds: detail.books.map(({ workId }) => workId) }
+      await this.collectionApi.update(collectionId, {
+        title: withOwnText(own, theirs, 'title'),
+        description: withOwnText(own, theirs, 'description'),
+        tags: unlessSame(withOwnList(own, theirs, 'tags'), theirs.tags),
+        workIds: withOwnList(own, theirs, 'workIds'),
+      })
       return collectionId
     }
     const failed = () => textNow(VarnelCollectionManagePageText).saveFailed

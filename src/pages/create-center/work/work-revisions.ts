@@ -140,7 +140,7 @@ export class WorkRevisions {
       hasHappened: ({ revisionId }) => revisionId !== base.revisionId,
     })
     const now = this.selected.peek()
-    if (typed && now) this.showWords(now, { ...typed, revisionNo: now.revisionNo })
+    if (typed && now) this.showWords(now, { ...typed, revisionNo: selected.revisionNo })
   }
 
   save = async (): Promise<void> => {
