@@ -35,8 +35,11 @@ function changesOf({ title, body }: Words, saved: Words): Partial<Words> | null 
 }
 
 /** Only what was typed: the rest may change on another device. */
-const unsavedWords = ({ revisionId }: AuthorRevision) =>
-  accountValue<Partial<Words> & { readonly revisionNo: number | null }>(`revision.${revisionId}`)
+interface Unsaved extends Partial<Words> {
+  readonly revisionNo: number | null
+}
+
+const unsavedWords = ({ revisionId }: AuthorRevision) => accountValue<Unsaved>(`revision.${revisionId}`)
 
 interface Command {
   readonly write: () => Promise<AuthorRevision>
@@ -129,9 +132,7 @@ export class WorkRevisions {
         null,
       )
     if (!base || !this.canCreate.peek() || !(await this.mayLeave())) return
-    const { place } = this
-    const selected = this.selected.peek()
-    const typed = selected && changesOf(this.typed.peek(), selected)
+    const { place, unsaved } = this
     await this.run({
       write: async () => {
         const { title, body, revisionNo } = await this.api.get(place, base.revisionId).ask()
@@ -140,7 +141,7 @@ export class WorkRevisions {
       hasHappened: ({ revisionId }) => revisionId !== base.revisionId,
     })
     const now = this.selected.peek()
-    if (typed && now) this.showWords(now, { ...typed, revisionNo: selected.revisionNo })
+    if (unsaved && now) this.showWords(now, unsaved)
   }
 
   save = async (): Promise<void> => {
@@ -195,19 +196,24 @@ export class WorkRevisions {
     return { workId: this.core.workId, chapterId: this.chapterId.peek() ?? '' }
   }
 
+  private get unsaved(): Unsaved | null {
+    const selected = this.selected.peek()
+    const changes = selected && changesOf(this.typed.peek(), selected)
+    return changes && { ...changes, revisionNo: selected.revisionNo }
+  }
+
   private mayLeave = async (): Promise<boolean> => !this.hasNewPicture.peek() || confirmLoss()
 
   /** What is typed reaches the device at once, and waits there for as long as the wording can be changed. */
   private keep = (): void => {
     const selected = this.selected.peek()
-    if (selected?.status !== 'draft') return
-    const changes = changesOf(this.typed.peek(), selected)
-    unsavedWords(selected).write(changes && { ...changes, revisionNo: selected.revisionNo })
+    if (selected?.status === 'draft') unsavedWords(selected).write(this.unsaved)
   }
 
   private async run({ write, hasHappened }: Command, send = sendAgain): Promise<void> {
     if (this.isBusy.peek()) return
-    const changed = this.isChanged.peek() ? this.selected.peek() : null
+    const { unsaved } = this
+    const wasChanged = this.isChanged.peek()
     this.isBusy.value = true
     this.error.value = null
     const sent = await send(write)
@@ -219,7 +225,7 @@ export class WorkRevisions {
       else {
         this.explain(sent)
         // What was typed stays, also where another device has begun another wording.
-        if (now && changed) this.showWords(now, unsavedWords(changed).read())
+        if (now && wasChanged) this.showWords(now, unsaved)
         else if (now) this.take(now)
       }
     }
