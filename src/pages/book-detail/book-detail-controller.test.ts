@@ -54,12 +54,18 @@ it('offers a tip also where the device knows the work and asks for nothing', asy
   await vi.waitFor(() => expect(tips.works.value).toHaveLength(1))
 })
 
-it('keeps what it shows when the server fails later', async () => {
+it('keeps what it shows when the server fails later, unless the work has been taken away', async () => {
   const controller = await openWork()
   await loaded(controller)
-  server.next('/api/v1/reader/works', { status: 500, times: 'always' })
+  server.next(workPath, { status: 500 })
   await controller.loadWork(true)
-  expect(controller.work.value?.workId).toBe(workId)
+  expect([controller.work.value?.workId, controller.failure.value]).toEqual([workId, null])
+  server.next(workPath, { status: 403, body: 'html' })
+  await controller.loadWork(true)
+  expect([controller.isGone.value, controller.failure.value]).toEqual([false, null])
+  server.next(workPath, { status: 404 })
+  await controller.loadWork(true)
+  expect([controller.isGone.value, controller.failure.value]).toEqual([true, expect.any(Error)])
 })
 
 it('never says that it failed while a newer load is on its way, such as after a change of language', async () => {

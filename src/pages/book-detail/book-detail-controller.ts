@@ -17,7 +17,7 @@ import { find } from '../../core/registry'
 import { SignalSet } from '../../core/signal-set'
 import { navigator } from '../../navigation/navigator'
 import { PageController } from '../../navigation/page-controller'
-import { BackendApiError, backendMessageOr } from '../../net/backend-api-error'
+import { BackendApiError, backendMessageOr, isGatewayPage } from '../../net/backend-api-error'
 import { asFailure } from '../../platform/failure'
 import { openLink } from '../../platform/open-link'
 import { VarnelFormat } from '../../text/format'
@@ -83,16 +83,17 @@ export class BookDetailController extends PageController {
     navigator.prepare('/reader')
   }
 
+  /** Trying again brings back nothing that has been taken away, and what the device has kept of it doesn't count. */
+  readonly isGone = computed(() => {
+    const { value } = this.workLoads.failure
+    if (!(value instanceof BackendApiError) || isGatewayPage(value.payload)) return false
+    return value.httpStatus !== 401 && refusals.includes(value.httpStatus)
+  })
+
   /** Why there is nothing to show; null while something is on its way. */
   readonly failure = computed(() =>
-    this.work.value || this.workLoads.busy.value ? null : this.workLoads.failure.value,
+    (this.work.value && !this.isGone.value) || this.workLoads.busy.value ? null : this.workLoads.failure.value,
   )
-
-  /** Trying again brings back nothing that has been taken away. */
-  readonly isGone = computed(() => {
-    const { value } = this.failure
-    return value instanceof BackendApiError && value.httpStatus !== 401 && refusals.includes(value.httpStatus)
-  })
 
   /** Null while nobody can say whether there are any. */
   readonly similarBooks = computed(() => {
