@@ -116,8 +116,14 @@ it('sends what was marked and taken away in a tunnel also where another device h
   expect(places()).toEqual([])
 })
 
-it('sends a bookmark once whose answer got lost while an older list was on its way', async () => {
+it('sends a bookmark once whose answer got lost while an older list was on its way, however the list names its language', async () => {
   vi.spyOn(find(httpUtil), 'bookmarkPositionsEnabled', 'get').mockReturnValue(true)
+  const api = find(readerHighlightApi)
+  const { bookmarks } = api
+  vi.spyOn(api, 'bookmarks').mockImplementation(async (query) => {
+    const list = await bookmarks(query)
+    return { ...list, items: list.items.map((mark) => ({ ...mark, locale: 'en-GB' })) }
+  })
   server.next(path, { delayMs: 60 })
   void session.ensure(scope)
   const asked = (start: string) => server.log.filter((request) => request.path.startsWith(start)).length

@@ -10,6 +10,7 @@ import { invalidResponse } from '../../net/backend-api-error'
 import { sendAgain, sendOnce, untilGone } from '../../net/sent'
 import { betterMoment } from '../../platform/better-moment'
 import { type Failure, ignoreFailure } from '../../platform/failure'
+import { isMarkFor } from './is-mark-for'
 import { type ChapterBookmarkChange, openBookmarkChanges, type UnitBookmarkChange } from './open-bookmark-changes'
 import { ScopeLoads } from './scope-loads'
 
@@ -32,7 +33,8 @@ function isDone(change: ChapterBookmarkChange | UnitBookmarkChange, there: Bookm
   if (existing) return !there.some((other) => isSameBookmark(other, existing))
   const isAtPlace = (other: ReaderBookmark['position']) =>
     other?.paragraphId === position?.paragraphId && other?.offset === position?.offset
-  return there.some((other) => other.locale === locale && isAtPlace(other.position))
+  const isForText = (other: ReaderBookmark) => isMarkFor(other.position?.sourceLocale ?? other.locale, locale)
+  return there.some((other) => isForText(other) && isAtPlace(other.position))
 }
 
 /**
@@ -115,12 +117,11 @@ export class ReaderBookmarkSession {
     const kind = position ? 'position' : 'chapter_heading'
     const made = { ...ReaderBookmark({}), workId, chapterId, locale, position, anchorKind: kind }
     const hasPosition = this.canBookmarkPositions
-    const withOne = (one: ReaderBookmark) => [
-      ...this.known(scope, chapterId).filter((other) => !isSameBookmark(other, one)),
-      one,
-    ]
-    const add = async () => withOne(hasPosition ? await this.addPosition(made) : await this.markChapter(made))
-    return this.write(scope, change, withOne(made), add, hasPosition ? sendOnce : sendAgain)
+    const add = async () => {
+      const one = hasPosition ? await this.addPosition(made) : await this.markChapter(made)
+      return [...this.known(scope, chapterId).filter((other) => !isSameBookmark(other, one)), one]
+    }
+    return this.write(scope, change, [...this.known(scope, chapterId), made], add, hasPosition ? sendOnce : sendAgain)
   }
 
   /** Marks a unit of a book of the reader's own, or takes that back. */

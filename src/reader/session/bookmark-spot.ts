@@ -1,21 +1,11 @@
 import type { ReaderBookmarkPosition } from '../../api/reader/bookmark'
 import type { ReaderChapterParagraph } from '../../api/reader/chapter/chapter-paragraph'
-import { VarnelLocaleTag } from '../../text/locale-tag'
+import { isMarkFor } from '../../common/marks/is-mark-for'
 import type { ReaderPageAnchor } from '../engine/values/page-anchor'
 import type { ReaderText } from '../engine/values/reader-text'
 import { type ReaderSpot, readerParagraphAt } from './reader-place'
 
 type Chapter = ReaderText
-
-/** Whether a mark made in one language belongs into a text of another; an unnamed one always does. */
-export function isMarkFor(markLocale: string, textLocale: string | null): boolean {
-  if (!markLocale.trim() || !textLocale?.trim()) return true
-  const [mark, text] = [VarnelLocaleTag.parse(markLocale), VarnelLocaleTag.parse(textLocale)]
-  if (mark.tag === text.tag) return true
-  if (VarnelLocaleTag.languageNameKey(mark) !== VarnelLocaleTag.languageNameKey(text)) return false
-  if (mark.script && text.script && mark.script !== text.script) return false
-  return !mark.region || !text.region || mark.region === text.region
-}
 
 /** Where a bookmark is in the present text; null when its paragraph is gone. */
 export function resolveReaderBookmark(chapter: Chapter, position: ReaderBookmarkPosition): ReaderPageAnchor | null {
