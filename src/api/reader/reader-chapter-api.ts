@@ -100,7 +100,9 @@ export class ReaderChapterApi extends ApiClient {
       const copy = await this.cache.read(place)
       return { ...fromPage, isFresh: copy !== null && isFreshCopy(copy) }
     }
-    return (await this.readContent(place, ReaderWorkDetailResponse)) ?? fromPage
+    // Chapters may have come out since.
+    const kept = (await this.readContent(place, ReaderWorkDetailResponse)) ?? fromPage
+    return kept && { ...kept, isFresh: false }
   }
 
   /** The opening of a work, as far as everybody may read it. */

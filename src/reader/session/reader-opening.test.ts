@@ -205,19 +205,26 @@ describe('a work that this device knows', () => {
     await comesTo(openReader(book.id), second, 3)
   })
 
-  it('goes on in a chapter that has come since it kept the directory', async () => {
-    let isThirdOut = false
+  it('shows what has come out since its page was opened, and goes on in a chapter that has come since then', async () => {
+    let count = 1
     const { fetch: ask } = server
     const fetch = async (request: Request) => {
       const answer = await ask(request)
-      if (isThirdOut || !request.url.includes(`/works/${book.id}`)) return answer
+      if (!request.url.includes(`/works/${book.id}`)) return answer
       const work = (await answer.json()) as { chapters: unknown[] }
-      return Response.json({ ...work, chapters: work.chapters.slice(0, 2) })
+      return Response.json({ ...work, chapters: work.chapters.slice(0, count) })
     }
     await signInTestReader(await startReaderDevice(fetch))
-    await readAt(second, 3)
-    await until(() => expect(saved()).toHaveLength(1))
-    isThirdOut = true
+    await find(readerWorkApi).workDetail(book.id).ask()
+    await openAt(book.id, first, 3).then(closeReader)
+    count = 2
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6 * 60_000 })
+    onTestFinished(() => void vi.useRealTimers())
+    const reader = openReader(book.id)
+    await until(() => expect(reader.core.work.value?.chapters).toHaveLength(2))
+    await closeReader(reader)
+    count = 3
+    vi.setSystemTime(Date.now() + 1000)
     await readElsewhere(third)
     await comesTo(openReader(book.id), third, 0)
   })
