@@ -104,12 +104,12 @@ describe('the store', () => {
     expect([cache.readEntry(shelf), cache.readEntry(home)?.body]).toEqual([null, '{}'])
   })
 
-  it('trusts no more how readers see a work once its author has changed it', () => {
+  it('forgets how readers see a work once its author has changed it', () => {
     const cache = memoryResponseCache()
     const work = keyOf('/api/v1/reader/works/1')
     cache.write(work, '{}')
     cache.dropFor('/api/v1/author/works/1/coin-pricing')
-    expect(cache.readEntry(work)?.isInDoubt).toBe(true)
+    expect(cache.readEntry(work)).toBeNull()
   })
 
   it('keeps the few pages of home that follow its newest answer', () => {

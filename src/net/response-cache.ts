@@ -18,7 +18,7 @@ export interface ResponseCacheStore {
 export interface ResponseCacheEntry {
   readonly body: string
   readonly savedAt: Date
-  /** A later write may have changed it: it can still be shown, but doesn't stand in for the server. */
+  /** A write has failed since that may have changed it: it can still be shown, but doesn't stand in for the server. */
   readonly isInDoubt?: boolean
 }
 
@@ -86,26 +86,26 @@ export class ResponseCache {
     this.store.remove(key)
   }
 
-  /** After a write: what is kept of its path and of those above no longer holds. */
+  /** After a write: what is kept of its path and of those above no longer holds, nor what readers see of an author's work. */
   dropFor(writtenPath: string): void {
-    const paths = pathsTo(writtenPath)
-    for (const key of this.store.keys()) if (paths.includes(pathOf(key))) this.store.remove(key)
-    this.doubtFor(writtenPath)
+    for (const key of this.outdate(writtenPath)) this.store.remove(key)
   }
 
-  /**
-   * After a write that has failed, but may have been done, and for what readers see of an author's work. Without a network
-   * there is nothing better to show. What was asked for before the write isn't kept any more.
-   */
+  /** After a write that has failed, but may have been done. Without a network there is nothing better to show. */
   doubtFor(writtenPath: string): void {
+    for (const key of this.outdate(writtenPath)) {
+      const entry = decode(this.store.getString(key) ?? '')
+      if (entry && !entry.isInDoubt) this.store.setString(key, encode({ ...entry, isInDoubt: true }))
+    }
+  }
+
+  /** From now on no answer is kept that was asked for before the write. Gives the keys of those that are. */
+  private outdate(writtenPath: string): readonly string[] {
     const forReaders = writtenPath.replace('/author/', '/reader/')
     const paths = new Set([...pathsTo(writtenPath), ...pathsTo(forReaders)])
     const now = performance.now()
     for (const path of paths) if (ResponseCachePolicy.ruleFor(path)) this.writtenAt.set(path, now)
-    for (const key of this.store.keys()) {
-      const entry = paths.has(pathOf(key)) && decode(this.store.getString(key) ?? '')
-      if (entry && !entry.isInDoubt) this.store.setString(key, encode({ ...entry, isInDoubt: true }))
-    }
+    return this.store.keys().filter((key) => paths.has(pathOf(key)))
   }
 
   /** After a write elsewhere: what is kept of a path says the same again. */
